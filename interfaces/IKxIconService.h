@@ -1,0 +1,19 @@
+#pragma once
+
+#include "interfaces/KxGeometry.h"
+
+class IKxImage;
+
+// Small icons: check marks, a lock.
+class IKxIconService
+{
+public:
+    virtual void Reserved0() {}
+    virtual void Reserved1() {}
+    virtual void Draw(int nIndex, IKxImage* pImage, KxPoint point, int nAlpha) = 0;   // 255 = opaque
+    virtual void Reserved3() {}
+    virtual int GetIndex(const wchar_t* pName) = 0;   // "Checked"; -1 for an unknown name
+
+protected:
+    ~IKxIconService() = default;
+};
