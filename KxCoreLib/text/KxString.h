@@ -1,0 +1,446 @@
+#pragma once
+
+#include "KxCoreLib/text/KxStringManager.h"
+#include "interfaces/GUID.h"
+#include "interfaces/KxFormatArg.h"
+
+#include <cstdint>
+
+class IKxStringExpandCallback;
+class KxBuffer;
+class KxRegexCache;
+class KxStringArray;
+template <class T>
+class KxNumberArray;
+template <class T>
+class KxOwnedPtr;
+
+// The wide string of the whole system: one pointer to UTF-32 text in a block that copies share until one of them
+// writes. One object belongs to one thread at a time; the shared blocks behind several objects may be used from any
+// thread. Not found is -1; a null text counts as empty; positions and counts are in characters.
+class KxString
+{
+public:
+    // Construction (KxString.cpp)
+    KxString() : m_pText(KxStringGlobals::GetInstance()->GetNilString()) {}
+    KxString(const wchar_t* pText);
+    explicit KxString(wchar_t ch);
+    KxString(int) = delete;   // a number is not a character
+    KxString(int nValue, int nMinDigits, int nBase, int nFlags);
+    KxString(const KxString& src);
+    KxString(KxString&& src) noexcept : KxString() { Swap(src); }
+    ~KxString() { KxStringData::Release(GetData()); }
+    KxString& operator=(const KxString& src);
+    KxString& operator=(KxString&& src) noexcept;
+
+    int GetLength() const { return GetData()->m_nLength; }
+    bool IsEmpty() const { return GetLength() == 0; }
+    operator const wchar_t*() const { return m_pText; }
+    const wchar_t* GetText() const { return m_pText; }
+    void Empty();
+    void Swap(KxString& other) noexcept
+    {
+        wchar_t* pText = m_pText;
+        m_pText = other.m_pText;
+        other.m_pText = pText;
+    }
+
+    // Writable characters for at least nMinChars and a terminator (-1: the current length), until ReleaseBuffer.
+    wchar_t* GetBuffer(int nMinChars, bool bExact, bool bKeepText);
+    int ReleaseBuffer(int nNewLength = -1);
+    void FreeExtra(int nSlack);
+    wchar_t* CopyToNewArray() const;   // freed by the caller with delete[]
+    wchar_t* DllStrDup() const;        // for another library, which frees it with DllFree
+    KxString GetCopy() const { return *this; }
+    KxString Copy() const { return *this; }
+
+    // Setters (KxStringSetters.cpp)
+    void AssignChar(wchar_t c);
+    void SetChars(const wchar_t* pChars, int nCount);
+    void SetPrivateCopy(const KxString& source, bool bExact);
+    void SetConcat(const KxString& part1, const KxString& part2);
+    void SetConcat(const KxString& part1, const KxString& part2, const KxString& part3);
+    void SetRandom(int nLength, bool bLowerCase, bool bUpperCase, bool bDigits);
+    void SetGUID(const GUID* pGuid);
+    GUID ToGUID() const;
+    bool ContainsOnly(bool bLetters, bool bDigits, const KxString& extra, int nMinLength, int nMaxLength) const;
+    bool IsNumeric(bool bAllowEmpty, bool bAllowSeparators) const;
+    bool RegexSearch(const KxString& pattern, KxStringArray& groups, bool bCaseSensitive, KxRegexCache* pCache,
+                     int* pPosition, int* pCharsAfter) const;
+
+    // Editing (KxStringEdit.cpp)
+    void SetAt(int nIndex, wchar_t ch);
+    int InsertChar(int nIndex, wchar_t ch);
+    int Insert(int nIndex, const wchar_t* pText);
+    int InsertText(int nIndex, const wchar_t* pText);
+    void ReplaceAt(int nIndex, const wchar_t* pText, int nCount);
+    void Append(const wchar_t* pText, int nCount, int nGrowBy = -1);
+    KxString& AppendChar(wchar_t ch);
+    void Append4(const wchar_t* pText1, int nCount1, const wchar_t* pText2, int nCount2, const wchar_t* pText3,
+                 int nCount3, const wchar_t* pText4, int nCount4, int nGrowBy);
+    void AppendNewlines(int nCount);
+    void AppendString(const KxString& s);
+    KxString& operator+=(const KxString& s);
+    void AppendNarrow(const char* pText, int nLength);
+    void Prepend(const KxString& s);
+    void PrependChars(wchar_t ch, int nCount);
+    int Remove(wchar_t ch);
+    void DeleteEnds(int nLeft, int nRight);
+    void DeleteLeft(int nCount) { DeleteEnds(nCount, 0); }
+    void DeleteRight(int nCount) { DeleteEnds(0, nCount); }
+    void Delete(int nIndex, int nCount);
+    bool DeleteBefore(int nIndex, bool bIncluding);
+    void DeleteAfter(int nIndex, bool bIncluding);
+    bool TruncateAtLastChar(wchar_t ch, bool bIncluding, int nCount);
+    bool TruncateAtLastText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive);
+    int RemoveRanges(const int* pPairs, int nPairs);   // half-open (start, end) pairs, ascending by start
+    bool RemoveRange(int nStart, int nEnd);
+    int EditDistance(const KxString& other, int nMax) const;
+    bool IsSimilar(const KxString& other) const;
+    KxString LongestCommonSubsequence(const KxString& other) const;
+    bool ContainsCharInRange(wchar_t low, wchar_t high) const;
+
+    // Searching, replacing, trimming (KxStringFind.cpp)
+    int FindChar(wchar_t ch, int nStart = 0) const;
+    int Find(const wchar_t* pText, int nStart = 0) const;
+    int FindNoCase(const wchar_t* pText, int nStart = 0, bool bReturnEnd = false) const;   // needs the tools library
+    int FindOneOf(const wchar_t* pSet, int nStart = 0) const;
+    int ReverseFindChar(wchar_t ch, int nStart = -1) const;
+    int ReverseFindOneOf(const wchar_t* pSet, int nStart = -1) const;
+    int ReverseFind(const wchar_t* pText, bool bCaseSensitive) const;
+    int ReverseFindText(const wchar_t* pText, bool bCaseSensitive) const;
+    int FindNearestMiddle(const wchar_t* pText) const;
+    int FindNth(const wchar_t* pText, int n, bool bCaseSensitive) const;
+    int CountText(const wchar_t* pText, bool bCaseSensitive) const;
+    static bool MatchesPatternBefore(const wchar_t* pText, int nEnd, const unsigned* pPattern, int nCount);
+    bool DeleteBeforeChar(wchar_t ch, bool bIncluding);
+    bool DeleteAfterChar(wchar_t ch, bool bIncluding, int nStart = 0);
+    bool DeleteBeforeText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive);
+    bool DeleteAfterText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive, int nStart = 0);
+    int RemoveChars(const KxString& set);
+    int RemoveText(const KxString& text, bool bCaseSensitive);
+
+    // One hit of ReplaceMany: which of the search texts, and where.
+    struct KxStringReplaceHit
+    {
+        int m_nSearch;
+        int m_nPosition;
+    };
+    int ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* ppReplace, int nCount, bool bCaseSensitive,
+                    int nMaxReplacements, bool bKeepFound, const wchar_t* pPrefix, const wchar_t* pSuffix);
+    int Replace(const wchar_t* pSearch, const wchar_t* pReplace, bool bCaseSensitive = true);
+    int ReplaceNoCase(const wchar_t* pSearch, const wchar_t* pReplace, int nMaxReplacements);
+    int ReplaceList(const KxStringArray& search, const KxStringArray& replace, bool bCaseSensitive);
+    int ReplaceChar(wchar_t chOld, wchar_t chNew);
+    int ReplaceFirst(const wchar_t* pSearch, const wchar_t* pReplace, int nStart);
+    KxString& TrimLeft();
+    KxString& TrimRight();
+    KxString& Trim();
+    KxString& TrimLeftChar(wchar_t ch);
+    KxString& TrimRightChar(wchar_t ch);
+    KxString& TrimChar(wchar_t ch);
+    KxString& TrimLeftChars(const wchar_t* pSet);
+    KxString& TrimRightChars(const wchar_t* pSet);
+    KxString& TrimChars(const wchar_t* pSet);
+
+    // Pieces (KxStringPieces.cpp)
+    KxString Mid(int nFirst, int nCount) const;
+    KxString MidToEnd(int nFirst) const;
+    KxString MidRange(int nFirst, int nEnd) const;
+    KxString Left(int n) const;
+    KxString Right(int n) const;
+    KxString Slice(int nStart, int nEnd, int nStep) const;
+    KxString LeftOfText(const wchar_t* pText, bool bIncludeText) const;
+    KxString AfterText(const wchar_t* pText, int nStart, bool bIgnoreCase, bool bIncludeText) const;
+    KxString RightOfLastText(const wchar_t* pText, bool bIncludeText) const;
+    KxString LeftOfFirstOf(const KxString& set, bool bWholeIfNotFound, bool bIncludeFound, int nStart) const;
+    KxString RightOfLastOf(const KxString& set, bool bWholeIfNotFound, bool bIncludeFound) const;
+    KxString LeftWhileIn(const KxString& set, bool bIncludeStop) const;
+    KxString RightWhileIn(const KxString& set, bool bIncludeStop) const;
+    KxString LeftOfFirstChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound, int nStart) const;
+    KxString RightOfLastChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound) const;
+    KxString LeftWhileChar(wchar_t ch, bool bIncludeStop) const;
+    KxString RightWhileChar(wchar_t ch, bool bIncludeStop) const;
+    bool FindBetween(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
+                     int nFrom, bool bOuter, bool bNested, bool bToEndIfUnclosed) const;
+    KxString GetBetweenWithPositions(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose,
+                                     bool bCaseSensitive, int nFrom, bool bOuter) const;
+    KxString GetBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive, int nFrom, bool bOuter,
+                        bool bToEndIfUnclosed, bool bNested) const;
+    bool FindAllBetween(KxNumberArray<int>& positions, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
+                        int nFrom, bool bOuter, int nNestMode, bool bClear) const;
+    bool GetAllBetween(KxStringArray& pieces, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
+                       int nFrom, bool bOuter, bool bNested, bool bClear) const;
+    int RemoveBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive, int nFrom, bool bOuter,
+                      bool bAll, bool bNested);
+    int RemoveAllBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive, int nFrom, bool bOuter);
+    void ReplaceRange(int nStart, int nEnd, const KxString& replacement);
+    void ReplaceBetween(const wchar_t* pOpen, const wchar_t* pClose, const KxString& replacement, bool bCaseSensitive,
+                        int nFrom, bool bOuter);
+
+    // Case, prefixes, suffixes, tidying (KxStringCase.cpp, KxStringTidy.cpp)
+    void MakeUpper();
+    void MakeLower();
+    bool ContainsUpperCase(int nCount) const;
+    bool ContainsLowerCase(int nCount) const;
+    void Reverse();
+    int ComparePrefix(const wchar_t* pText, bool bCaseSensitive) const;
+    int CompareSuffix(const wchar_t* pText, bool bCaseSensitive) const;
+    int ComparePrefixOr(const wchar_t* pText, bool bCaseSensitive, int nDefault) const;
+    int CompareSuffixOr(const wchar_t* pText, bool bCaseSensitive, int nDefault) const;
+    bool StartsWith(const wchar_t* pText, bool bIgnoreCase) const;
+    bool EndsWith(const wchar_t* pText, bool bIgnoreCase) const;
+    bool StartsWithChar(wchar_t ch, bool bIgnoreCase) const;
+    bool EndsWithChar(wchar_t ch, bool bIgnoreCase) const;
+    bool RemovePrefix(const wchar_t* pText, bool bCaseSensitive);
+    bool RemoveSuffix(const wchar_t* pText, bool bCaseSensitive);
+    static int GetLeadingWordLength(const wchar_t* pText);
+    void MoveLeadingWordToEnd();
+    void RemoveLeadingWord();
+    void RemoveTrailingWord();
+    void RemoveLeadingAndTrailingWord();
+    bool HasLeadingWord() const;
+    bool HasTrailingWord() const;
+    int WhichEndHasWord() const;
+    void CapitalizeFirstLetter();
+    void UnderscoresToBlanks();
+    void CollapseBlanks();
+    void TidyDashesAndBlanks();
+    void SeparateWords();
+    void MakePlural();
+    static int CountLeadingSymbols(const wchar_t* pText);
+    void ReplaceLineBreaks(bool bTrim, const KxString& separator);
+    void RemoveRepeatedLines();
+    int RemoveTags();
+    bool TruncateWithEllipsis(int nMax, bool bFirstLineOnly);
+    void IncrementFileTitleNumber(bool bRestartAboveOne);
+    void EnsureTrailingBackslash();
+
+    // Length-prefixed tokens "(len:text)" (KxTokenText.cpp)
+    void AppendLengthPrefixed(const wchar_t* pText);
+    void AppendLengthPrefixedInt(int nValue);
+    void AppendLengthPrefixedDouble(double dValue);
+    static bool IsLengthPrefixed(const wchar_t* pText);
+    static bool HasLengthPrefixDigits(const wchar_t* pText);
+    bool ReadLengthPrefixed(int& nPos, KxString& out, const wchar_t* pDefault) const;
+    int ReadLengthPrefixedInt(int& nPos, int nDefault) const;
+    KxString TakeLengthPrefixed(const wchar_t* pDefault, bool bRemove);
+    int TakeLengthPrefixedInt(int nDefault, bool bRemove);
+    double TakeLengthPrefixedDouble(double dDefault, bool bRemove);
+
+    // Numbers from text (KxNumberParse.cpp)
+    static int TextToInt(const wchar_t* pText, int* pUsed = nullptr);
+    int ToInt() const;
+    unsigned ToUInt() const;
+    int ToIntSwapped() const;
+    int64_t ToInt64() const;
+    uint64_t ToUInt64() const;
+    int64_t ToInt64WithUnit() const;
+    static double ToDouble(const wchar_t* pText, int* pUsed, bool bEitherSeparator, int nMaxChars, bool bAllowExponent);
+    double ToDouble() const { return ToDouble(m_pText, nullptr, true, 0x7FFFFFFF, true); }
+    uint32_t HexToInt() const;
+    uint64_t HexToInt64() const;
+    bool ToBool() const;
+    uint32_t ToDottedQuad(bool bHighByteFirst) const;
+    bool ToMACAddress(uint8_t* pOut) const;   // 6 bytes
+
+    // Numbers to text (KxNumberFormat.cpp)
+    enum NumberFlags : unsigned
+    {
+        LOWER_CASE_DIGITS = 1,
+        PLUS_SIGN = 2,
+        HEX_PREFIX = 4,
+        GROUP_DIGITS = 8,
+        ORDINAL_SUFFIX = 16,
+        BLANKS_FOR_ZEROS = 32,
+    };
+    static void FormatIntegerToBuffer(wchar_t* pBuffer, int nSize, int* pPosition, int64_t nValue, int nMinDigits,
+                                      int nBase, unsigned nFlags);
+    static void FormatUnsignedToBuffer(wchar_t* pBuffer, int nSize, int* pPosition, uint64_t nValue, int nMinDigits,
+                                       int nBase, unsigned nFlags);
+    void SetNumber(int64_t nValue, int nMinDigits, int nBase, unsigned nFlags);
+    void SetNumberInt(int nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
+    void SetNumberInt64(int64_t nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
+    void SetNumberUInt(unsigned nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
+    void SetNumberUInt64(uint64_t nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
+    // Decimals -1: as many as the value holds. Flags: 1 always '.', 2 '+' before non-negative values, 4 no 0 before it.
+    void SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue);
+    void SetNumberDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue)
+    {
+        SetDouble(nDecimals, bFixed, nMinIntegerDigits, nFlags, dValue);
+    }
+    void SetBool(bool bValue);
+    bool IsInteger() const;
+
+    // Formatted text (KxFormat.cpp). A format without arguments is copied as it is.
+    void FormatArgs(const wchar_t* pFormat, const KxFormatArg* const* ppArgs, int nCount);
+    void Format(const wchar_t* pFormat) { FormatArgs(pFormat, nullptr, 0); }
+    void Format(const wchar_t* pFormat, const KxFormatArg& arg1, const KxFormatArg& arg2 = {},
+                const KxFormatArg& arg3 = {}, const KxFormatArg& arg4 = {});
+    void AppendFormatArgs(const wchar_t* pFormat, const KxFormatArg* const* ppArgs, int nCount);
+    void AppendFormat(const wchar_t* pFormat) { AppendFormatArgs(pFormat, nullptr, 0); }
+    void AppendFormat(const wchar_t* pFormat, const KxFormatArg& arg1, const KxFormatArg& arg2 = {},
+                      const KxFormatArg& arg3 = {}, const KxFormatArg& arg4 = {});
+    template <class... Args>
+    void Format20(const wchar_t* pFormat, const Args&... args);   // both in KxFormat.h
+    template <class... Args>
+    void AppendFormat20(const wchar_t* pFormat, const Args&... args);
+    void FormatHex(uint32_t nValue, bool bPrefix);
+    void FormatPointer(const void* pValue);
+    void SetDottedQuad(uint32_t nValue);
+
+    // Other character sets (KxEncoding.cpp)
+    void Set(const wchar_t* pText, int nLength = -1, bool bDetectByteOrder = false, bool bSwapBytes = false);
+    void SetWide(const wchar_t* pText, int nLength = -1, bool bDetectByteOrder = false, bool bSwapBytes = false)
+    {
+        Set(pText, nLength, bDetectByteOrder, bSwapBytes);
+    }
+    void SetNarrow(const char* pText, int nLength = -1, bool bStopAtNul = true);
+    void SetUTF8(const char* pText);
+    void SetUTF8WithLength(const char* pText, int nBytes);
+    void SetUTF16(const uint16_t* pText, int nLength = -1, bool bDetectByteOrder = false, bool bSwapBytes = false);
+    void SetUTF8FromByteString(const KxString& bytes);
+    KxString& AssignDeepCopy(const KxString& src);
+    void SetFromDllText(wchar_t* pText, bool bFree);
+    void ToNarrow(KxOwnedPtr<char>& out, unsigned nCodePage) const;
+    void ToUTF8(KxOwnedPtr<char>& out) const;
+    void ToUTF16(KxOwnedPtr<uint16_t>& out) const;
+    void ToWideCopy(KxOwnedPtr<wchar_t>& out) const;
+    KxString ToUTF8ByteString() const;
+    char* CopyToNarrow() const;   // freed by the caller with delete[]
+    void MakePrintableASCII();
+
+    // Bytes and files (KxByteText.cpp, KxStringFile.cpp). The encoding codes stand with TextEncoding in KxByteText.h.
+    void SetHexFromBytes(const uint8_t* pBytes, unsigned nCount);
+    void SetHexBytes(const uint8_t* pBytes, int nCount);
+    void SetHexFromBuffer(const KxBuffer& buffer);
+    void HexToBuffer(KxBuffer& out) const;
+    uint8_t* ToHexBytes(int* pCount) const;   // freed by the caller with delete[]
+    void SetBase64(const uint8_t* pBytes, int64_t nCount, bool bLineBreaks);
+    void SetBase64FromBuffer(const KxBuffer& buffer, bool bLineBreaks);
+    bool Base64ToBuffer(KxBuffer& out) const;
+    bool Base64ToBytes(void* pOut, int nSize) const;
+    bool SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros);
+    bool SaveToFile(const KxString& fileName, unsigned nEncoding) const;
+    bool LoadFromFile(const wchar_t* pName, unsigned nEncoding, bool bDropZeros = false, int64_t nOffset = 0,
+                      KxStringArray* pRequestItems = nullptr);
+    void IncrementNumberSuffix(bool bRestartAboveOne);
+
+    // Escaped forms of other formats (KxEscape.cpp)
+    void URLEncode(wchar_t chEscape, bool bKeepSlash);
+    KxString GetURLEncoded() const;
+    static bool URLNeedsEscape(wchar_t ch, bool bKeepSlash);
+    void AppendURLEscapedByte(uint8_t nByte, wchar_t chEscape);
+    void URLDecode(wchar_t chEscape, bool bNoDoubleDecoding, bool bPlusAsBlank);
+    KxString GetURLDecoded() const;
+    void EncodeEntities(unsigned nFlags);
+    void DecodeHTMLEntities();
+    void DecodeBackslashEscapes(bool bUnicode, bool bHex);
+    static bool MatchesPatternBeforeChecked(const void* pUnused, const wchar_t* pText, int nEnd,
+                                            const unsigned* pPattern, int nCount);
+    uint8_t* EncryptToBytes(unsigned* pSize, const KxString& passPhrase, bool bCBC, const KxString& ivText) const;
+    bool EncryptToBase64(const KxString& passPhrase, bool bLineBreaks, bool bCBC, const KxString& ivText);
+    bool DecryptBuffer(KxBuffer& cipher, const KxString& passPhrase, unsigned nEncoding, bool bCBC,
+                       const KxString& ivText);
+    bool DecryptBytes(const uint8_t* pBytes, int nCount, const KxString& passPhrase, unsigned nEncoding, bool bCBC,
+                      const KxString& ivText);
+    bool DecryptFromBase64(const KxString& passPhrase, unsigned nEncoding, bool bCBC, const KxString& ivText);
+    void EnsureTrailingChar(wchar_t ch);
+    void AppendPath(const KxString& part);
+
+    // Words (KxWords.cpp)
+    bool MatchesPattern(const wchar_t* pPattern, bool bCaseSensitive) const;
+    KxString Tokenize(const wchar_t* pSeparators, int& nPos) const;
+    void SplitIntoWords(KxStringArray& pieces, KxNumberArray<int>& kinds, bool bSkipWhiteSpace,
+                        bool bWordCharacters) const;
+    void SplitIntoWords(KxStringArray& pieces, bool bSkipWhiteSpace) const;
+    KxString GetWordAt(int nIndex, int* pKind, int* pStart, bool bWordCharacters) const;
+
+    // Escaping, quoting, hashing (KxQuoteHash.cpp)
+    bool EscapeCharacters(const KxString& set, wchar_t chEscape);
+    bool UnescapeCharacters(wchar_t chEscape);
+    bool AddBackslashEscapes();
+    bool IsEscapedAt(int nIndex, wchar_t chEscape) const;
+    int FindUnescaped(wchar_t ch, wchar_t chEscape, int nStart) const;
+    bool RemoveMarkerChar(wchar_t ch);
+    KxString QuoteForShell() const;
+    KxString ShellQuote() const { return QuoteForShell(); }
+    bool KeepFirstLine();
+    void StripNumbering(bool bLeading, bool bTrailing);
+    void CleanSeparators();
+    bool HasMixedCase() const;
+    void ApplyTextServiceTransform();
+    uint64_t GetHash(bool bIgnoreCase) const;
+    uint32_t GetHash32(bool bIgnoreCase) const;
+    static uint32_t HashText(const wchar_t* pText, bool bIgnoreCase);
+    static uint64_t HashText64(const wchar_t* pText, bool bIgnoreCase);
+    bool ExpandDelimited(const KxString& open, const KxString& close, IKxStringExpandCallback* pCallback,
+                         wchar_t chEscape, void* pUserData);
+
+    // Assembly (KxStringJoin.cpp)
+    int DeleteSpan(int nIndex, int nCount);
+    KxString SplitIntoTwoLines() const;
+    void MoveGivenWordToEnd(const wchar_t* pWord);
+    void MoveGivenWordToFront(const wchar_t* pWord);
+    void MoveTrailingWordToFront();
+    bool DebugOutput(bool bAppendNewline) const;
+    bool ShowInMessageBox() const;
+
+    // Titles and sentences (KxCapitalize.cpp)
+    void Capitalize(int nMode);
+    void TidyTitle(bool bTidyDashes, int nCapitalizeMode, bool bUnderscoresToBlanks, bool bTrimDashes, int nWordMove,
+                   bool bEllipsis, bool bPlainQuotes);
+    bool SplitIntoSentences(KxStringArray& sentences) const;
+    void InsertBetweenSentences(int nEvery, const KxString& insert);
+
+    // Matching against a pattern with typed variables (KxStringParser.h). Each of the variables wants a pointer to its
+    // value, in the order of the pattern.
+    template <class... Outputs>
+    bool Scan(const KxString& pattern, bool bCaseSensitive, Outputs*... pOutputs) const;
+    template <class... Outputs>
+    bool ScanWithRest(const KxString& pattern, KxString& before, KxString& after, bool bCaseSensitive,
+                      Outputs*... pOutputs) const;
+
+private:
+    KxStringData* GetData() const { return KxStringData::FromText(m_pText); }
+    void ReplaceBlock(wchar_t* pNewText);
+
+    wchar_t* m_pText;   // never null
+};
+static_assert(sizeof(KxString) == sizeof(wchar_t*));
+
+// Exact comparison; a null text equals an empty one.
+bool TextEquals(const wchar_t* pText1, const wchar_t* pText2);
+// Comparison by the lower-case fold of each character; a null text equals an empty one.
+bool TextEqualsNoCase(const wchar_t* pText1, const wchar_t* pText2);
+
+bool operator==(const KxString& a, const KxString& b);
+inline bool operator==(const KxString& a, const wchar_t* pText)
+{
+    return TextEquals(a, pText);
+}
+
+KxString operator+(const KxString& a, const KxString& b);
+KxString operator+(const KxString& a, const wchar_t* pText);
+KxString operator+(const KxString& a, wchar_t ch);
+KxString operator+(wchar_t ch, const KxString& a);
+
+// A new string formatted from up to 4 arguments; always formats, also without any.
+KxString FormatString(const wchar_t* pFormat, const KxFormatArg& arg1 = {}, const KxFormatArg& arg2 = {},
+                      const KxFormatArg& arg3 = {}, const KxFormatArg& arg4 = {});
+
+inline KxString::KxString(const KxString& src)
+{
+    KxStringGlobals* pManager = KxStringGlobals::GetInstance();
+    KxStringData* pData = src.GetData();
+    std::atomic_ref<int> count(pData->m_nRefCount);
+    if (pData->m_nLength == 0)
+        m_pText = pManager->GetNilString();
+    else if (count.load(std::memory_order_relaxed) == KxStringData::LOCKED || pData->m_pManager != pManager)
+        m_pText = pManager->CreateString(src.m_pText, pData->m_nLength, -1, false, false, true);
+    else
+    {
+        count.fetch_add(1, std::memory_order_relaxed);
+        m_pText = src.m_pText;
+    }
+}

@@ -1,0 +1,178 @@
+#include "KxCoreLib/text/KxStringManager.h"
+
+#include <algorithm>
+#include <clocale>
+#include <cstring>
+#include <cwchar>
+#include <utility>
+
+constinit unsigned KxStringGlobals::s_nMarker = 0;
+constinit KxStringGlobals* KxStringGlobals::s_pInstance = nullptr;
+
+int KxStringData::Release(KxStringData* pData)
+{
+    std::atomic_ref<int> count(pData->m_nRefCount);
+    int nCount = count.load(std::memory_order_acquire);
+    if (nCount == PERMANENT)
+        return 0x7FFFFFFF;
+    // A single owner needs no read-modify-write: nobody else holds the block, so nobody can raise its count.
+    if (nCount == LOCKED || nCount == 1)
+    {
+        pData->m_pManager->Free(pData);
+        return 0;
+    }
+    nCount = count.fetch_sub(1, std::memory_order_acq_rel) - 1;
+    if (nCount <= 0)
+        pData->m_pManager->Free(pData);
+    return nCount;
+}
+
+void KxStringGlobals::EnsureInstance()
+{
+    if (s_nMarker != CONSTRUCTED)
+        new KxStringGlobals;
+}
+
+KxStringGlobals::KxStringGlobals()
+{
+    s_pInstance = this;
+    s_nMarker = CONSTRUCTED;
+    KxStringData* pNil = Allocate(0, true);
+    pNil->m_nRefCount = KxStringData::PERMANENT;
+    m_pNil = pNil->GetText();
+    *m_pNil = 0;
+    BuildCharacterTables(false);
+}
+
+void KxStringGlobals::BuildCharacterTables(bool bSetLocale)
+{
+    if (bSetLocale)
+        setlocale(LC_ALL, "");
+    for (int ch = 0; ch < 256; ch++)
+    {
+        m_aLower[ch] = wchar_t(towlower(wint_t(ch)));
+        unsigned nClasses = ch == 0xA0 ? unsigned(PRINTABLE) : 0;
+        for (unsigned nClass = DIGIT; nClass <= PRINTABLE; nClass <<= 1)
+            if (IsWideClass(wchar_t(ch), nClass))
+                nClasses |= nClass;
+        m_aClass[ch] = nClasses;
+    }
+}
+
+bool KxStringGlobals::IsWideClass(wchar_t ch, unsigned nClass)
+{
+    const wint_t c = wint_t(ch);
+    return ((nClass & DIGIT) && iswdigit(c)) || ((nClass & LETTER) && iswalpha(c)) ||
+           ((nClass & SPACE) && iswspace(c)) || ((nClass & UPPER) && iswupper(c)) ||
+           ((nClass & LOWER) && iswlower(c)) || ((nClass & PUNCTUATION) && iswpunct(c)) ||
+           ((nClass & PRINTABLE) && iswprint(c));
+}
+
+// Takes the cached block that fits best; one that wastes no more than 15 characters ends the search.
+KxStringData* KxStringGlobals::TakeFromCache(int nNeeded)
+{
+    if (m_nCached.load(std::memory_order_relaxed) == 0)
+        return nullptr;
+    KxCriticalSectionLock lock(&m_lock);
+    int nBest = -1;
+    int nBestSlack = 0;
+    for (int n = 0; n < CACHE_SLOTS; n++)
+    {
+        const int nSlack = m_aCache[n] ? m_aCache[n]->m_nCapacity - nNeeded : -1;
+        if (nSlack < 0 || (nBest >= 0 && nSlack >= nBestSlack))
+            continue;
+        nBest = n;
+        nBestSlack = nSlack;
+        if (nSlack <= 15)
+            break;
+    }
+    if (nBest < 0)
+        return nullptr;
+    m_nCached.store(m_nCached.load(std::memory_order_relaxed) - 1, std::memory_order_relaxed);
+    return std::exchange(m_aCache[nBest], nullptr);
+}
+
+KxStringData* KxStringGlobals::Allocate(int nChars, bool bUseCache)
+{
+    const int64_t nNeeded = int64_t(nChars) + 1;
+    KxStringData* pData = nullptr;
+    if (bUseCache && nNeeded < CACHED_CAPACITY)
+        pData = TakeFromCache(int(nNeeded));
+    if (!pData)
+    {
+        pData = reinterpret_cast<KxStringData*>(new char[sizeof(KxStringData) + size_t(nNeeded) * sizeof(wchar_t)]);
+        pData->m_nCapacity = int(nNeeded);
+    }
+    pData->m_pManager = this;
+    pData->m_nLength = nChars;
+    pData->m_nRefCount = 1;
+    return pData;
+}
+
+void KxStringGlobals::Free(KxStringData* pData)
+{
+    if (!pData)
+        return;
+    if (pData->m_nCapacity < CACHED_CAPACITY && m_nCached.load(std::memory_order_relaxed) < CACHE_SLOTS)
+    {
+        KxCriticalSectionLock lock(&m_lock);
+        KxStringData** ppFree = std::find(m_aCache, m_aCache + CACHE_SLOTS, nullptr);
+        if (ppFree != m_aCache + CACHE_SLOTS)
+        {
+            *ppFree = pData;
+            m_nCached.store(m_nCached.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+            return;
+        }
+    }
+    delete[] reinterpret_cast<char*>(pData);
+}
+
+wchar_t* KxStringGlobals::CreateString(const wchar_t* pText, int nLength, int nCapacity, bool bAllocateWhenEmpty,
+                                       bool bLengthExact, bool bUseCache)
+{
+    if (!pText)
+        nLength = 0;
+    else if (nLength == -1)
+        nLength = int(wcslen(pText));
+    else if (!bLengthExact)
+        nLength = nLength > 0 ? int(wcsnlen(pText, size_t(nLength))) : 0;
+    if (nCapacity == -1)
+        nCapacity = nLength;
+    if (nCapacity == 0 && !bAllocateWhenEmpty)
+        return GetNilString();
+
+    KxStringData* pData = Allocate(nCapacity, bUseCache);
+    const int nCopy = std::min(nCapacity, nLength);
+    wchar_t* pNew = pData->GetText();
+    if (nCopy > 0)
+        memcpy(pNew, pText, size_t(nCopy) * sizeof(wchar_t));
+    pNew[nCopy] = 0;
+    pData->m_nLength = nCopy;
+    return pNew;
+}
+
+wchar_t* KxStringGlobals::CreateFromNarrow(const char* pText)
+{
+    if (!pText || !*pText)
+        return GetNilString();
+    const int nLength = int(strlen(pText));
+    wchar_t* pNew = Allocate(nLength, true)->GetText();
+    std::transform(pText, pText + nLength + 1, pNew, [](char ch) { return wchar_t(uint8_t(ch)); });
+    return pNew;
+}
+
+wchar_t* KxStringGlobals::AllocateZeroed(int nChars)
+{
+    if (nChars == 0)
+        return GetNilString();
+    wchar_t* pNew = Allocate(nChars, true)->GetText();
+    wmemset(pNew, 0, size_t(nChars) + 1);
+    return pNew;
+}
+
+wchar_t* KxStringGlobals::AllocateEmpty()
+{
+    wchar_t* pNew = Allocate(0, true)->GetText();
+    *pNew = 0;
+    return pNew;
+}

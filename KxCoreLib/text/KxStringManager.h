@@ -1,0 +1,77 @@
+#pragma once
+
+#include "KxCoreLib/system/KxCriticalSection.h"
+#include "interfaces/IKxStringManager.h"
+
+#include <cwctype>
+
+// Makes, recycles and frees the blocks of this library's strings and holds the tables by which characters are folded
+// and classified. There is one for the whole library; it is made on first use and lives as long as the process.
+class KxStringGlobals final : public IKxStringManager
+{
+public:
+    enum CharacterClass : unsigned
+    {
+        DIGIT = 1,
+        LETTER = 2,
+        SPACE = 4,
+        UPPER = 8,
+        LOWER = 16,
+        PUNCTUATION = 32,
+        PRINTABLE = 64,
+    };
+
+    static KxStringGlobals* GetInstance()
+    {
+        if (s_nMarker != CONSTRUCTED) [[unlikely]]
+            EnsureInstance();
+        return s_pInstance;
+    }
+    static void EnsureInstance();
+
+    // The lower-case form by which texts are compared when case does not matter.
+    static wchar_t ToLower(wchar_t ch)
+    {
+        return unsigned(ch) < 256 ? GetInstance()->m_aLower[unsigned(ch)] : wchar_t(towlower(wint_t(ch)));
+    }
+    static bool IsClass(wchar_t ch, unsigned nClass)
+    {
+        if (unsigned(ch) < 256)
+            return (GetInstance()->m_aClass[unsigned(ch)] & nClass) != 0;
+        return IsWideClass(ch, nClass);
+    }
+
+    // Fills both tables under the locale in force; bSetLocale first takes the locale from the environment.
+    void BuildCharacterTables(bool bSetLocale);
+
+    KxStringData* Allocate(int nChars, bool bUseCache) override;
+    void Free(KxStringData* pData) override;
+    wchar_t* CreateString(const wchar_t* pText, int nLength, int nCapacity, bool bAllocateWhenEmpty, bool bLengthExact,
+                          bool bUseCache) override;
+    wchar_t* CreateFromNarrow(const char* pText) override;
+    wchar_t* AllocateZeroed(int nChars) override;
+    wchar_t* AllocateEmpty() override;
+    wchar_t* GetNilString() override { return m_pNil; }
+
+private:
+    static constexpr unsigned CONSTRUCTED = 0xB23A8C33;
+    static constexpr int CACHE_SLOTS = 16;
+    static constexpr int CACHED_CAPACITY = 1032;   // blocks below this capacity are recycled
+
+    KxStringGlobals();
+    ~KxStringGlobals() = delete;   // cached blocks and strings in static objects outlive every destructor
+
+    static bool IsWideClass(wchar_t ch, unsigned nClass);
+    KxStringData* TakeFromCache(int nNeeded);
+
+    // Constant-initialised: whichever static constructor makes the first string finds them valid.
+    static unsigned s_nMarker;
+    static KxStringGlobals* s_pInstance;
+
+    KxCriticalSection m_lock;
+    wchar_t* m_pNil = nullptr;
+    KxStringData* m_aCache[CACHE_SLOTS] = {};   // m_lock
+    std::atomic<int> m_nCached{0};              // m_lock; read without it to skip an empty cache
+    wchar_t m_aLower[256];
+    unsigned m_aClass[256];
+};
