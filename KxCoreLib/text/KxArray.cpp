@@ -18,12 +18,14 @@ int KxArrayBase::GetNextCapacity(int nNeed) const
     return nNeed < INT_MAX - 65536 ? nNeed + 65536 : INT_MAX;
 }
 
-void KxArrayBase::EnsureCapacity(void** ppData, size_t nElementSize, int nMinimum, bool bExact, bool bZeroNew,
+void KxArrayBase::EnsureCapacity(void** ppData, size_t nElementSize, int64_t nMinimum, bool bExact, bool bZeroNew,
                                  bool bKeepOld)
 {
     if (m_nCapacity >= nMinimum)
         return;
-    const int nCapacity = bExact ? nMinimum : GetNextCapacity(nMinimum);
+    if (nMinimum > INT_MAX)
+        throw std::bad_array_new_length();
+    const int nCapacity = bExact ? int(nMinimum) : GetNextCapacity(int(nMinimum));
     if (size_t(nCapacity) > size_t(PTRDIFF_MAX) / nElementSize)
         throw std::bad_array_new_length();
     char* pNew = static_cast<char*>(operator new[](size_t(nCapacity) * nElementSize));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <cstring>
 #include <new>
 #include <type_traits>
@@ -19,7 +20,8 @@ public:
 
 protected:
     // Makes room for at least nMinimum elements; the count stays. Throws std::bad_alloc, which changes nothing.
-    void EnsureCapacity(void** ppData, size_t nElementSize, int nMinimum, bool bExact, bool bZeroNew, bool bKeepOld);
+    void EnsureCapacity(void** ppData, size_t nElementSize, int64_t nMinimum, bool bExact, bool bZeroNew,
+                        bool bKeepOld);
 
     int m_nCount = 0;
     int m_nCapacity = 0;
@@ -68,7 +70,7 @@ public:
     void RemoveAt(int nIndex, int nCount = 1);
     void RemoveAll(bool bFreeMemory = true);
     void SetSize(int nNewCount);
-    void EnsureCapacity(int nMinimum, bool bExact = false)
+    void EnsureCapacity(int64_t nMinimum, bool bExact = false)
     {
         KxArrayBase::EnsureCapacity(reinterpret_cast<void**>(&m_pData), sizeof(T), nMinimum, bExact, true, true);
     }
@@ -78,7 +80,7 @@ private:
     int AddGrowing(ARG value)
     {
         T held(value);
-        EnsureCapacity(m_nCount + 1);
+        EnsureCapacity(int64_t(m_nCount) + 1);
         return Construct(m_nCount, held);
     }
     int Construct(int nIndex, ARG value)
@@ -110,7 +112,7 @@ void KxCoreArray<T, ARG, bNumber>::InsertAt(int nIndex, ARG value)
     T held(value);
     nIndex = nIndex > m_nCount ? m_nCount : nIndex < 0 ? 0 : nIndex;
     if (m_nCount == m_nCapacity)
-        EnsureCapacity(m_nCount + 1);
+        EnsureCapacity(int64_t(m_nCount) + 1);
     MoveSlots(nIndex + 1, nIndex, m_nCount - nIndex);
     Construct(nIndex, held);
 }
