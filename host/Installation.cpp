@@ -1,0 +1,98 @@
+#include "host/Installation.h"
+
+#include "interfaces/IKxRegistryKey.h"
+#include "interfaces/IKxTools.h"
+#include "interfaces/KxProcessRecord.h"
+
+#include <cwchar>
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <pthread.h>
+#include <stdexcept>
+#include <sys/mman.h>
+#include <unistd.h>
+
+namespace
+{
+
+void* OpenLibrary(const std::filesystem::path& path)
+{
+    if (void* hLibrary = dlopen(path.c_str(), RTLD_NOW))
+        return hLibrary;
+    throw std::runtime_error(std::string("Cannot load a library: ") + dlerror());
+}
+
+template <class Function>
+Function* GetFunction(void* hLibrary, const char* pName)
+{
+    if (void* pFunction = dlsym(hLibrary, pName))
+        return reinterpret_cast<Function*>(pFunction);
+    throw std::runtime_error(std::string("A library lacks a function: ") + dlerror());
+}
+
+std::filesystem::path GetFolder()
+{
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+}
+
+}   // namespace
+
+ProcessRecord::ProcessRecord(const std::wstring& strFolder)
+    : m_strName("/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")")
+{
+    const int nFile = shm_open(m_strName.c_str(), O_RDWR | O_CREAT | O_TRUNC, 0600);
+    void* pMemory = MAP_FAILED;
+    if (nFile >= 0 && ftruncate(nFile, sizeof(KxProcessRecord)) == 0)
+        pMemory = mmap(nullptr, sizeof(KxProcessRecord), PROT_READ | PROT_WRITE, MAP_SHARED, nFile, 0);
+    if (nFile >= 0)
+        close(nFile);
+    if (pMemory == MAP_FAILED)
+        throw std::runtime_error("Cannot create the record of this process in shared memory.");
+
+    m_pRecord = static_cast<KxProcessRecord*>(pMemory);
+    for (wchar_t* pPath : {m_pRecord->m_szInstallPath, m_pRecord->m_szDataPath, m_pRecord->m_szLibraryFolder})
+        wcsncpy(pPath, strFolder.c_str(), KxProcessRecord::PATH_CHARS - 1);
+    m_pRecord->m_nMainThreadId = pthread_self();
+    m_pRecord->m_nHostNumber = -1;
+    m_pRecord->m_nLoadCount = 99;
+    m_pRecord->m_nVersion = 1;
+}
+
+ProcessRecord::~ProcessRecord()
+{
+    munmap(m_pRecord, sizeof *m_pRecord);
+    shm_unlink(m_strName.c_str());
+}
+
+Installation::Installation()
+    : m_record(GetFolder().wstring() + L"/"), m_hPlugin(OpenLibrary(GetFolder() / "libKxOutput.so"))
+{
+    if (!GetFunction<int(void*)>(m_hPlugin, "Attach")(nullptr))
+        throw std::runtime_error("The plug-in did not start.");
+    void* hTools = OpenLibrary(GetFolder() / "libKxTools.so");
+    m_pTools = GetFunction<IKxTools*(int)>(hTools, "GetKxToolsDLL")(IKxTools::VERSION);
+}
+
+Installation::~Installation()
+{
+    GetFunction<int()>(m_hPlugin, "Detach")();
+}
+
+std::unique_ptr<IKxAudioOutput> Installation::CreateOutput(int nId) const
+{
+    IKxAudioOutput* pOutput = nullptr;
+    GetFunction<int(int, IKxAudioOutput**)>(m_hPlugin, "GetOutputPlugin")(nId, &pOutput);
+    if (!pOutput)
+        throw std::runtime_error("The plug-in did not create its output.");
+    return std::unique_ptr<IKxAudioOutput>(pOutput);
+}
+
+std::unique_ptr<IKxRegistryKey> Installation::OpenSettings(int nZone) const
+{
+    const std::wstring strPath = L"Zones\\" + std::to_wstring(nZone) + L"\\ALSA";
+    IKxRegistryKey* pKey = m_pTools ? m_pTools->CreateRegistryKey(strPath.c_str(), false, 0) : nullptr;
+    if (!pKey)
+        throw std::runtime_error("The settings cannot be opened.");
+    return std::unique_ptr<IKxRegistryKey>(pKey);
+}

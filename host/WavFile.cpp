@@ -1,0 +1,59 @@
+#include "host/WavFile.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+#include <sys/stat.h>
+
+WavFile::WavFile(const std::string& strName) : m_pFile(fopen(strName.c_str(), "rbe"))
+{
+    if (!m_pFile)
+        throw std::runtime_error("Cannot open " + strName + ": " + strerror(errno));
+    if (!ReadHeader())
+        throw std::runtime_error(strName + " is no wave file that kxplay can play.");
+}
+
+bool WavFile::ReadHeader()
+{
+    char header[12];
+    if (fread(header, 1, 12, m_pFile.get()) != 12 || memcmp(header + 8, "WAVE", 4) != 0 ||
+        (memcmp(header, "RIFF", 4) != 0 && memcmp(header, "RF64", 4) != 0))
+        return false;
+
+    bool bHasFormat = false;
+    uint64_t nLongDataSize = UINT32_MAX;
+    for (;;)
+    {
+        char id[4];
+        uint32_t nSize;
+        if (fread(id, 1, 4, m_pFile.get()) != 4 || fread(&nSize, 1, 4, m_pFile.get()) != 4)
+            return false;
+        if (memcmp(id, "data", 4) == 0)
+        {
+            // A writer that could not go back leaves the size open, so what the file holds counts.
+            struct stat info;
+            if (!bHasFormat || fstat(fileno(m_pFile.get()), &info) != 0)
+                return false;
+            const uint64_t nLeft = std::max<int64_t>(0, info.st_size - ftello(m_pFile.get()));
+            const uint64_t nData = nSize == UINT32_MAX ? nLongDataSize : nSize;
+            m_nFrames = int64_t(std::min(nData == UINT32_MAX ? nLeft : nData, nLeft)) / GetFormat().m_nBlockAlign;
+            return true;
+        }
+        char chunk[40] = {};
+        const int nHead = int(std::min<uint32_t>(nSize, sizeof chunk));
+        if (fread(chunk, 1, nHead, m_pFile.get()) != size_t(nHead))
+            return false;
+        if (memcmp(id, "fmt ", 4) == 0)
+            bHasFormat = SetFormat(chunk, nHead);
+        else if (memcmp(id, "ds64", 4) == 0 && nHead >= 16)
+            memcpy(&nLongDataSize, chunk + 8, 8);
+        // Chunks are padded to an even size.
+        if (fseeko(m_pFile.get(), int64_t(nSize) - nHead + nSize % 2, SEEK_CUR) != 0)
+            return false;
+    }
+}
+
+int64_t WavFile::ReadFrames(void* pBuffer, int64_t nFrames)
+{
+    return int64_t(fread(pBuffer, GetFormat().m_nBlockAlign, nFrames, m_pFile.get()));
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "host/Track.h"
+
+#include <cstdio>
+#include <memory>
+#include <string>
+
+// A wave file (RIFF or RF64) of integer or float samples.
+class WavFile : public PcmTrack
+{
+public:
+    // Throws std::runtime_error with a text for the person when the file cannot be played.
+    explicit WavFile(const std::string& strName);
+
+private:
+    int64_t ReadFrames(void* pBuffer, int64_t nFrames) override;
+    bool ReadHeader();
+
+    struct Closer
+    {
+        void operator()(FILE* pFile) const { fclose(pFile); }
+    };
+    std::unique_ptr<FILE, Closer> m_pFile;
+};

@@ -1,0 +1,300 @@
+#include "host/DllText.h"
+#include "host/Installation.h"
+#include "host/Melody.h"
+#include "host/WavFile.h"
+#include "interfaces/IKxRegistryKey.h"
+
+#include <algorithm>
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <getopt.h>
+#include <iostream>
+#include <optional>
+#include <stdexcept>
+#include <strings.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+namespace
+{
+
+constexpr const char* USAGE = R"(kxplay [options] [FILE]
+
+Plays a wave file, or a short melody without one.
+
+  --devices         list the devices of the ALSA output; a star marks the chosen one
+  --device NAME     choose one of them, or any other ALSA name such as plughw:1,0
+  --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE, FLOAT_LE or FLOAT64_LE
+  --zone N          use the settings of this zone (0)
+  --output null     play without a device, in real time
+
+Device and format are kept in the zone's settings.
+)";
+
+constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
+
+struct Options
+{
+    std::string strFile;
+    std::string strDevice;
+    int nFormat = -1;
+    int nZone = 0;
+    int nOutput = Installation::ALSA_OUTPUT;
+    bool bListDevices = false;
+};
+
+volatile sig_atomic_t g_bInterrupted = 0;
+
+struct UsageError : std::runtime_error
+{
+    using runtime_error::runtime_error;
+};
+
+int ParseFormat(const char* pName)
+{
+    for (size_t i = 0; i < std::size(FORMATS); ++i)
+        if (strcasecmp(pName, FORMATS[i]) == 0)
+            return int(i);
+    throw UsageError(std::string("Unknown format: ") + pName);
+}
+
+int ParseOutput(const std::string& strName)
+{
+    if (strName == "alsa")
+        return Installation::ALSA_OUTPUT;
+    if (strName == "null")
+        return Installation::NULL_OUTPUT;
+    throw UsageError("Unknown output: " + strName);
+}
+
+int ParseZone(const char* pText)
+{
+    char* pEnd;
+    const long nZone = strtol(pText, &pEnd, 10);
+    if (pEnd == pText || *pEnd || nZone < INT_MIN || nZone > INT_MAX)
+        throw UsageError(std::string("A zone is a number, not ") + pText);
+    return int(nZone);
+}
+
+Options ParseOptions(int argc, char** argv)
+{
+    const option OPTIONS[] = {
+        {"device", required_argument, nullptr, 'd'},
+        {"devices", no_argument, nullptr, 'l'},
+        {"format", required_argument, nullptr, 'f'},
+        {"output", required_argument, nullptr, 'o'},
+        {"zone", required_argument, nullptr, 'z'},
+        {"help", no_argument, nullptr, 'h'},
+        {},
+    };
+    Options options;
+    for (int nOption; (nOption = getopt_long(argc, argv, "h", OPTIONS, nullptr)) != -1;)
+        switch (nOption)
+        {
+        case 'd':
+            options.strDevice = optarg;
+            break;
+        case 'l':
+            options.bListDevices = true;
+            break;
+        case 'f':
+            options.nFormat = ParseFormat(optarg);
+            break;
+        case 'o':
+            options.nOutput = ParseOutput(optarg);
+            break;
+        case 'z':
+            options.nZone = ParseZone(optarg);
+            break;
+        case 'h':
+            std::cout << USAGE;
+            exit(0);
+        default:
+            throw UsageError("");
+        }
+    if (optind < argc)
+        options.strFile = argv[optind++];
+    if (optind < argc)
+        throw UsageError("One file at a time.");
+    return options;
+}
+
+// ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
+std::wstring Widen(const std::string& strText)
+{
+    return {reinterpret_cast<const unsigned char*>(strText.data()),
+            reinterpret_cast<const unsigned char*>(strText.data()) + strText.size()};
+}
+
+// Takes the next "(length:text)" and splits the text at the separator character 1.
+std::vector<std::string> TakeList(const std::wstring& strText, size_t& nPosition)
+{
+    size_t nDigits = 0;
+    const size_t nLength = std::stoul(strText.substr(nPosition + 1), &nDigits);
+    const size_t nStart = nPosition + 1 + nDigits + 1;
+    nPosition = nStart + nLength + 1;
+
+    std::vector<std::string> items(1);
+    for (wchar_t ch : strText.substr(nStart, nLength))
+        if (ch == 1)
+            items.emplace_back();
+        else
+            items.back() += char(ch);
+    return items;
+}
+
+void ListDevices(IKxAudioOutput& output)
+{
+    DllText text;
+    if (output.GetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, &text) != 0)
+        throw std::runtime_error("This output has no devices to choose from.");
+    size_t nPosition = 0;
+    const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // the chosen one's index comes first
+    const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
+    for (size_t i = 1; i < names.size(); ++i)
+        std::cout << (std::to_string(i - 1) == names[0] ? "* " : "  ") << names[i] << "\n      "
+                  << descriptions.at(i - 1) << "\n";
+}
+
+void StoreSettings(const Installation& installation, const Options& options)
+{
+    if (options.strDevice.empty() && options.nFormat < 0)
+        return;
+    const std::unique_ptr<IKxRegistryKey> pSettings = installation.OpenSettings(options.nZone);
+    bool bStored = true;
+    if (!options.strDevice.empty())
+        bStored &= pSettings->SetString(L"Output Descriptor", Widen(options.strDevice).c_str(), 0, L"", 0);
+    if (options.nFormat >= 0)
+        bStored &= pSettings->SetInt(L"ALSA Output Format", options.nFormat, 0, 0);
+    if (!bStored)
+        std::cerr << "The settings could not be stored.\n";
+}
+
+bool HasSoundCard()
+{
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator("/dev/snd", error))
+        if (entry.path().filename().string().starts_with("pcmC"))
+            return true;
+    return false;
+}
+
+std::string DescribeFormat(const KxAudioFormat& format)
+{
+    return std::to_string(format.m_nRate) + " Hz, " + std::to_string(format.m_nBitsPerSample) + " bits, " +
+           std::to_string(format.m_nChannels) + (format.m_nChannels == 1 ? " channel" : " channels");
+}
+
+// Opens the ALSA output, or the null output on a machine that has nothing to play on.
+std::unique_ptr<IKxAudioOutput> OpenOutput(const Installation& installation, const Options& options,
+                                           KxAudioFormat& format)
+{
+    const KxAudioFormat wanted = format;
+    std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
+    pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
+    if (pOutput->Open(&format, &wanted) == 0)
+        return pOutput;
+    if (HasSoundCard() || !options.strDevice.empty())
+        throw std::runtime_error("The device does not play " + DescribeFormat(wanted) +
+                                 ". Choose another one with --device NAME; --devices lists them. The names that begin "
+                                 "with plughw: convert what the device cannot play.");
+
+    std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
+                 "Playing through the null output.\n";
+    format = wanted;
+    pOutput = installation.CreateOutput(Installation::NULL_OUTPUT);
+    pOutput->Open(&format, &wanted);
+    return pOutput;
+}
+
+std::string FormatTime(double fSeconds)
+{
+    char szTime[32];
+    const int nTenths = int(fSeconds * 10);
+    snprintf(szTime, sizeof szTime, "%d:%02d.%d", nTenths / 600, nTenths / 10 % 60, nTenths % 10);
+    return szTime;
+}
+
+void ShowPosition(double fSeconds, const Track& track)
+{
+    std::cout << "\r" << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << " " << std::flush;
+}
+
+void Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
+{
+    using namespace std::chrono;
+    constexpr seconds PATIENCE(5);
+    const bool bTerminal = isatty(STDOUT_FILENO);
+    double fPlayed = 0;
+    steady_clock::time_point tProgress = steady_clock::now();
+    while (!g_bInterrupted && !track.IsAtEnd())
+    {
+        const int nWritten = output.Write(&track);
+        const int nPlayed = output.GetPlayed();
+        fPlayed += double(nPlayed) / format.m_nAverageBytesPerSecond;
+        if (nWritten > 0 || nPlayed > 0)
+            tProgress = steady_clock::now();
+        else if (steady_clock::now() - tProgress > PATIENCE)
+            throw std::runtime_error("\nThe device has stopped taking sound.");
+        if (bTerminal)
+            ShowPosition(fPlayed, track);
+        std::this_thread::sleep_for(milliseconds(output.GetSleepTiming()));
+    }
+    ShowPosition(g_bInterrupted ? fPlayed : track.GetSeconds(), track);
+    std::cout << "\n";
+}
+
+std::unique_ptr<Track> OpenTrack(const std::string& strFile)
+{
+    if (strFile.empty())
+        return std::make_unique<Melody>();
+    return std::make_unique<WavFile>(strFile);
+}
+
+int Run(const Options& options)
+{
+    // Before the libraries start, so that a wrong name costs nothing.
+    const std::unique_ptr<Track> pTrack = options.bListDevices ? nullptr : OpenTrack(options.strFile);
+    const Installation installation;
+    StoreSettings(installation, options);
+    if (options.bListDevices)
+    {
+        const std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
+        pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
+        ListDevices(*pOutput);
+        return 0;
+    }
+
+    struct sigaction action = {};
+    action.sa_handler = [](int) { g_bInterrupted = 1; };
+    action.sa_flags = int(SA_RESETHAND);   // a second Ctrl+C ends a device that hangs
+    sigaction(SIGINT, &action, nullptr);
+    sigaction(SIGTERM, &action, nullptr);
+
+    KxAudioFormat format = pTrack->GetFormat();
+    const std::unique_ptr<IKxAudioOutput> pOutput = OpenOutput(installation, options, format);
+    Play(*pOutput, format, *pTrack);
+    return g_bInterrupted ? 130 : 0;
+}
+
+}   // namespace
+
+int main(int argc, char** argv)
+{
+    try
+    {
+        return Run(ParseOptions(argc, argv));
+    }
+    catch (const UsageError& error)
+    {
+        std::cerr << error.what() << "\n" << USAGE;
+        return 2;
+    }
+    catch (const std::exception& error)
+    {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
