@@ -34,6 +34,9 @@ template <class T, class ARG = const T&, bool bNumber = false>
 class KxCoreArray : public KxArrayBase
 {
 public:
+    using value_type = T;   // what standard algorithms and test matchers ask of a range
+    using const_iterator = const T*;
+
     KxCoreArray() = default;
     KxCoreArray(const KxCoreArray& src) : KxArrayBase() { AssignElements(src); }
     virtual ~KxCoreArray()
