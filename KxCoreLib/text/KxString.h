@@ -404,6 +404,20 @@ public:
 private:
     KxStringData* GetData() const { return KxStringData::FromText(m_pText); }
     void ReplaceBlock(wchar_t* pNewText);
+    // A source inside this string's own block is lost when the block changes: callers copy it first.
+    bool OwnsText(const wchar_t* pText) const
+    {
+        return reinterpret_cast<uintptr_t>(pText) - reinterpret_cast<uintptr_t>(m_pText) <
+               size_t(GetData()->m_nCapacity) * sizeof(wchar_t);
+    }
+    static KxString FromChars(const wchar_t* pText, int nCount);   // up to the first 0
+    static int LengthOf(const wchar_t* pText) { return pText ? int(wcslen(pText)) : 0; }
+    static int CheckLength(int64_t nLength);   // throws std::bad_alloc for more than a string can hold
+    static bool EqualChars(const wchar_t* pText1, const wchar_t* pText2, int nCount, bool bCaseSensitive);
+    bool MatchesAt(int nIndex, const wchar_t* pText, int nCount, bool bCaseSensitive) const;
+    int FindText(const wchar_t* pText, int nStart, bool bCaseSensitive) const;
+    wchar_t* GrowTo(int nLength, int nGrowBy);
+    void Splice(int nIndex, int nRemove, const wchar_t* pText, int nCount);
 
     wchar_t* m_pText;   // never null
 };

@@ -1,0 +1,384 @@
+#include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/text/KxStringArray.h"
+#include "interfaces/IKxTextService.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstring>
+
+static bool IsInSet(const wchar_t* pSet, wchar_t ch)
+{
+    return ch && wcschr(pSet, ch);
+}
+
+bool KxString::EqualChars(const wchar_t* pText1, const wchar_t* pText2, int nCount, bool bCaseSensitive)
+{
+    if (bCaseSensitive)
+        return wmemcmp(pText1, pText2, size_t(nCount)) == 0;
+    return std::equal(pText1, pText1 + nCount, pText2,
+                      [](wchar_t a, wchar_t b) { return KxStringGlobals::ToLower(a) == KxStringGlobals::ToLower(b); });
+}
+
+bool KxString::MatchesAt(int nIndex, const wchar_t* pText, int nCount, bool bCaseSensitive) const
+{
+    return nCount <= GetLength() - nIndex && EqualChars(m_pText + nIndex, pText, nCount, bCaseSensitive);
+}
+
+int KxString::FindChar(wchar_t ch, int nStart) const
+{
+    if (nStart < 0 || nStart >= GetLength() || ch == 0)
+        return -1;
+    const wchar_t* pFound = wmemchr(m_pText + nStart, ch, size_t(GetLength() - nStart));
+    return pFound ? int(pFound - m_pText) : -1;
+}
+
+int KxString::Find(const wchar_t* pText, int nStart) const
+{
+    if (nStart < 0 || nStart >= GetLength())
+        return -1;
+    const int nCount = LengthOf(pText);
+    if (nCount == 0)
+        return nStart;
+    for (int n = FindChar(*pText, nStart); n >= 0 && nCount <= GetLength() - n; n = FindChar(*pText, n + 1))
+        if (wmemcmp(m_pText + n, pText, size_t(nCount)) == 0)
+            return n;
+    return -1;
+}
+
+static IKxTextService* GetTextService()
+{
+    return nullptr;   // until the tools library can be asked
+}
+
+int KxString::FindNoCase(const wchar_t* pText, int nStart, bool bReturnEnd) const
+{
+    nStart = std::max(nStart, 0);
+    IKxTextService* pService = nStart < GetLength() ? GetTextService() : nullptr;
+    if (!pService)
+        return -1;
+    const int nFound = pService->Find(m_pText + nStart, pText ? pText : L"", 3);
+    const int nCount = LengthOf(pText);
+    if (nFound < 0 || int64_t(nStart) + nFound + nCount > GetLength())
+        return -1;
+    return nStart + nFound + (bReturnEnd ? nCount : 0);
+}
+
+int KxString::FindText(const wchar_t* pText, int nStart, bool bCaseSensitive) const
+{
+    return bCaseSensitive ? Find(pText, nStart) : FindNoCase(pText, nStart);
+}
+
+int KxString::FindOneOf(const wchar_t* pSet, int nStart) const
+{
+    if (!pSet)
+        return -1;
+    for (int n = std::max(nStart, 0); n < GetLength(); n++)
+        if (IsInSet(pSet, m_pText[n]))
+            return n;
+    return -1;
+}
+
+int KxString::ReverseFindChar(wchar_t ch, int nStart) const
+{
+    int n = nStart >= 0 && nStart < GetLength() ? nStart : GetLength() - 1;
+    while (n >= 0 && m_pText[n] != ch)
+        n--;
+    return n;
+}
+
+int KxString::ReverseFindOneOf(const wchar_t* pSet, int nStart) const
+{
+    if (!pSet)
+        return -1;
+    int n = nStart >= 0 && nStart < GetLength() ? nStart : GetLength() - 1;
+    while (n >= 0 && !IsInSet(pSet, m_pText[n]))
+        n--;
+    return n;
+}
+
+int KxString::ReverseFind(const wchar_t* pText, bool bCaseSensitive) const
+{
+    return pText && *pText ? ReverseFindText(pText, bCaseSensitive) : -1;
+}
+
+int KxString::ReverseFindText(const wchar_t* pText, bool bCaseSensitive) const
+{
+    const int nCount = LengthOf(pText);
+    int n = GetLength() - nCount;
+    while (n >= 0 && !EqualChars(m_pText + n, pText, nCount, bCaseSensitive))
+        n--;
+    return std::max(n, -1);
+}
+
+int KxString::FindNearestMiddle(const wchar_t* pText) const
+{
+    const int nCount = LengthOf(pText);
+    const int nMiddle = GetLength() / 2;
+    for (int nDistance = 0; nDistance <= nMiddle; nDistance++)
+    {
+        if (nMiddle - nDistance < GetLength() && MatchesAt(nMiddle - nDistance, pText, nCount, false))
+            return nMiddle - nDistance;
+        if (nMiddle + nDistance < GetLength() && MatchesAt(nMiddle + nDistance, pText, nCount, false))
+            return nMiddle + nDistance;
+    }
+    return -1;
+}
+
+int KxString::FindNth(const wchar_t* pText, int n, bool bCaseSensitive) const
+{
+    const int nCount = LengthOf(pText);
+    if (nCount == 0 || n < 1)
+        return -1;
+    int nFound = FindText(pText, 0, bCaseSensitive);
+    while (nFound >= 0 && --n > 0)
+        nFound = FindText(pText, nFound + nCount, bCaseSensitive);
+    return nFound;
+}
+
+int KxString::CountText(const wchar_t* pText, bool bCaseSensitive) const
+{
+    const int nCount = LengthOf(pText);
+    if (nCount == 0)
+        return 0;
+    int nHits = 0;
+    for (int n = FindText(pText, 0, bCaseSensitive); n >= 0; n = FindText(pText, n + nCount, bCaseSensitive))
+        nHits++;
+    return nHits;
+}
+
+static bool IsHexDigit(wchar_t ch)
+{
+    return (ch >= L'0' && ch <= L'9') || (ch >= L'A' && ch <= L'F') || (ch >= L'a' && ch <= L'f');
+}
+
+// In the pattern 0 stands for any character and 1 for a hexadecimal digit.
+bool KxString::MatchesPatternBefore(const wchar_t* pText, int nEnd, const unsigned* pPattern, int nCount)
+{
+    for (int n = 0; n < nCount; n++)
+    {
+        const wchar_t ch = pText[nEnd - nCount + n];
+        if (pPattern[n] == 1 ? !IsHexDigit(ch) : pPattern[n] != 0 && pPattern[n] != unsigned(ch))
+            return false;
+    }
+    return true;
+}
+
+bool KxString::DeleteBeforeChar(wchar_t ch, bool bIncluding)
+{
+    return DeleteBefore(FindChar(ch), bIncluding);
+}
+
+bool KxString::DeleteAfterChar(wchar_t ch, bool bIncluding, int nStart)
+{
+    const int nFound = FindChar(ch, nStart);
+    if (nFound < 0)
+        return false;
+    DeleteAfter(nFound, bIncluding);
+    return true;
+}
+
+bool KxString::DeleteBeforeText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive)
+{
+    const int nFound = FindText(pText, 0, bCaseSensitive);
+    if (nFound < 0)
+        return false;
+    DeleteLeft(bIncludingText ? nFound + LengthOf(pText) : nFound);
+    return true;
+}
+
+bool KxString::DeleteAfterText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive, int nStart)
+{
+    const int nFound = LengthOf(pText) > 0 ? FindText(pText, nStart, bCaseSensitive) : -1;
+    if (nFound < 0)
+        return false;
+    DeleteAfter(bIncludingText ? nFound : nFound + LengthOf(pText), true);
+    return true;
+}
+
+int KxString::RemoveChars(const KxString& set)
+{
+    if (FindOneOf(set) < 0)
+        return 0;
+    const KxString held(set);   // the set may be this string itself
+    const int nLength = GetLength();
+    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pEnd = std::remove_if(pBuffer, pBuffer + nLength, [&](wchar_t ch) { return IsInSet(held, ch); });
+    ReleaseBuffer(int(pEnd - pBuffer));
+    return nLength - GetLength();
+}
+
+int KxString::RemoveText(const KxString& text, bool bCaseSensitive)
+{
+    const int nCount = text.GetLength();
+    if (nCount == 0)
+        return 0;
+    KxNumberArray<int> ranges;
+    for (int n = FindText(text, 0, bCaseSensitive); n >= 0; n = FindText(text, n + nCount, bCaseSensitive))
+    {
+        ranges.Add(n);
+        ranges.Add(n + nCount);
+    }
+    return RemoveRanges(ranges.GetData(), ranges.GetCount() / 2);
+}
+
+int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* ppReplace, int nCount,
+                          bool bCaseSensitive, int nMaxReplacements, bool bKeepFound, const wchar_t* pPrefix,
+                          const wchar_t* pSuffix)
+{
+    if (nCount < 1 || nMaxReplacements < 1)
+        return 0;
+    if (std::any_of(ppSearch, ppSearch + nCount, [](const wchar_t* pText) { return !pText || !*pText; }))
+        return 0;
+    bCaseSensitive = bCaseSensitive || !GetTextService();
+
+    KxNumberArray<int> next;   // where each search text occurs next, -1 when it does not
+    for (int n = 0; n < nCount; n++)
+        next.Add(FindText(ppSearch[n], 0, bCaseSensitive));
+    const auto GetInserted = [&](int nSearch) -> const wchar_t* {
+        return bKeepFound ? ppSearch[nSearch] : ppReplace ? ppReplace[nSearch] : nullptr;
+    };
+    const int nPrefix = LengthOf(pPrefix);
+    const int nSuffix = LengthOf(pSuffix);
+    int64_t nNewLength = GetLength();
+    KxArray<KxStringReplaceHit> hits;
+    while (hits.GetCount() < nMaxReplacements)
+    {
+        const int* pNearest = std::min_element(
+            next.begin(), next.end(), [](int a, int b) { return unsigned(a) < unsigned(b); });   // -1 is farthest
+        if (*pNearest < 0)
+            break;
+        const KxStringReplaceHit hit{int(pNearest - next.begin()), *pNearest};
+        hits.Add(hit);
+        const int nFound = LengthOf(ppSearch[hit.m_nSearch]);
+        nNewLength += int64_t(nPrefix) + LengthOf(GetInserted(hit.m_nSearch)) + nSuffix - nFound;
+        for (int n = 0; n < nCount; n++)
+            if (next[n] >= 0 && next[n] < hit.m_nPosition + nFound)
+                next[n] = FindText(ppSearch[n], hit.m_nPosition + nFound, bCaseSensitive);
+    }
+    if (hits.IsEmpty())
+        return 0;
+
+    KxString result;
+    wchar_t* pOut = result.GetBuffer(CheckLength(nNewLength), true, false);
+    const auto Write = [&](const wchar_t* pText, int nChars) { pOut = std::copy_n(pText, nChars, pOut); };
+    int nRead = 0;
+    for (const KxStringReplaceHit& hit : hits)
+    {
+        const int nFound = LengthOf(ppSearch[hit.m_nSearch]);
+        Write(m_pText + nRead, hit.m_nPosition - nRead);
+        Write(pPrefix, nPrefix);
+        if (bKeepFound)
+            Write(m_pText + hit.m_nPosition, nFound);
+        else
+            Write(GetInserted(hit.m_nSearch), LengthOf(GetInserted(hit.m_nSearch)));
+        Write(pSuffix, nSuffix);
+        nRead = hit.m_nPosition + nFound;
+    }
+    Write(m_pText + nRead, GetLength() - nRead);
+    result.ReleaseBuffer(int(nNewLength));
+    *this = std::move(result);
+    return hits.GetCount();
+}
+
+int KxString::Replace(const wchar_t* pSearch, const wchar_t* pReplace, bool bCaseSensitive)
+{
+    return ReplaceMany(&pSearch, &pReplace, 1, bCaseSensitive, INT_MAX, false, nullptr, nullptr);
+}
+
+int KxString::ReplaceNoCase(const wchar_t* pSearch, const wchar_t* pReplace, int nMaxReplacements)
+{
+    return ReplaceMany(&pSearch, &pReplace, 1, false, nMaxReplacements, false, nullptr, nullptr);
+}
+
+int KxString::ReplaceList(const KxStringArray& search, const KxStringArray& replace, bool bCaseSensitive)
+{
+    // A string is one pointer to its text, so an array of strings is an array of texts.
+    return ReplaceMany(reinterpret_cast<const wchar_t* const*>(search.GetData()),
+                       reinterpret_cast<const wchar_t* const*>(replace.GetData()),
+                       std::min(search.GetCount(), replace.GetCount()), bCaseSensitive, INT_MAX, false, nullptr,
+                       nullptr);
+}
+
+int KxString::ReplaceChar(wchar_t chOld, wchar_t chNew)
+{
+    const int nFirst = chOld == chNew ? -1 : FindChar(chOld);
+    if (nFirst < 0)
+        return 0;
+    const int nLength = GetLength();
+    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    const int nCount = int(std::count(pBuffer + nFirst, pBuffer + nLength, chOld));
+    std::replace(pBuffer + nFirst, pBuffer + nLength, chOld, chNew);
+    ReleaseBuffer(chNew ? nLength : nFirst);
+    return nCount;
+}
+
+int KxString::ReplaceFirst(const wchar_t* pSearch, const wchar_t* pReplace, int nStart)
+{
+    const int nFound = Find(pSearch, nStart);
+    if (nFound >= 0)
+        Splice(nFound, LengthOf(pSearch), pReplace, LengthOf(pReplace));
+    return nFound;
+}
+
+template <class Unwanted>
+static KxString& TrimEnds(KxString& text, bool bLeft, bool bRight, Unwanted IsUnwanted)
+{
+    const wchar_t* pBegin = text;
+    const wchar_t* pEnd = pBegin + text.GetLength();
+    const wchar_t* pFirst = bLeft ? std::find_if_not(pBegin, pEnd, IsUnwanted) : pBegin;
+    const wchar_t* pLast = pEnd;
+    while (bRight && pLast > pFirst && IsUnwanted(pLast[-1]))
+        pLast--;
+    text.DeleteEnds(int(pFirst - pBegin), int(pEnd - pLast));
+    return text;
+}
+
+static bool IsSpace(wchar_t ch)
+{
+    return KxStringGlobals::IsClass(ch, KxStringGlobals::SPACE);
+}
+
+KxString& KxString::TrimLeft()
+{
+    return TrimEnds(*this, true, false, IsSpace);
+}
+
+KxString& KxString::TrimRight()
+{
+    return TrimEnds(*this, false, true, IsSpace);
+}
+
+KxString& KxString::Trim()
+{
+    return TrimEnds(*this, true, true, IsSpace);
+}
+
+KxString& KxString::TrimLeftChar(wchar_t ch)
+{
+    return TrimEnds(*this, true, false, [ch](wchar_t c) { return c == ch; });
+}
+
+KxString& KxString::TrimRightChar(wchar_t ch)
+{
+    return TrimEnds(*this, false, true, [ch](wchar_t c) { return c == ch; });
+}
+
+KxString& KxString::TrimChar(wchar_t ch)
+{
+    return TrimEnds(*this, true, true, [ch](wchar_t c) { return c == ch; });
+}
+
+KxString& KxString::TrimLeftChars(const wchar_t* pSet)
+{
+    return TrimEnds(*this, true, false, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+}
+
+KxString& KxString::TrimRightChars(const wchar_t* pSet)
+{
+    return TrimEnds(*this, false, true, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+}
+
+KxString& KxString::TrimChars(const wchar_t* pSet)
+{
+    return TrimEnds(*this, true, true, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+}
