@@ -26,6 +26,27 @@ struct KxProcessRecord
     uint64_t m_nMainWindow;   // an X window id, 0 = none
     int64_t m_nHostNumber;
     uint32_t m_nLoadCount;   // changed only atomically
+
+    // What m_nProgramNameCheck must hold for the name to be believed in that process.
+    static uint64_t GetNameCheck(const wchar_t* pName, int64_t nProcess)
+    {
+        uint64_t nHash = 0xcbf29ce484222325;
+        const auto fold = [&nHash](uint64_t nValue) { nHash = (nHash ^ nValue) * 0x100000001b3; };
+        const auto foldBytes = [&fold](uint64_t nValue)
+        {
+            for (int nShift = 0; nShift < 64; nShift += 8)
+                fold((nValue >> nShift) & 0xFF);
+        };
+        for (const char* pSeed = "Velmora process name"; *pSeed; ++pSeed)
+            fold(uint8_t(*pSeed));
+        for (; *pName; ++pName)
+            fold(uint32_t(*pName));
+        foldBytes(uint64_t(nProcess));
+        foldBytes(uint64_t(nProcess) * 2654435761 + 97);
+        foldBytes(uint64_t(nProcess) * 40503 + 4711);
+        foldBytes(nHash);
+        return nHash;
+    }
 };
 static_assert(offsetof(KxProcessRecord, m_szProgramFile) == 4);
 static_assert(offsetof(KxProcessRecord, m_szInstallPath) == 16392);

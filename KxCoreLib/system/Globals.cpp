@@ -1,0 +1,16 @@
+// The core's objects with constructors or destructors at file scope, together so that their order is fixed: destructors
+// run from the last to the first. The application object, in its own library, is constructed before all of them.
+
+#include "KxCoreLib/system/CProcessInfo.h"
+#include "KxCoreLib/system/KxGlobalInstance.h"
+#include "KxCoreLib/system/KxLibraryLoader.h"
+
+// Goes after the locks: closing the libraries may neither log nor ask for the process record.
+static constinit KxLibraryLoader s_libraryLoader;
+
+KxLibraryLoader& KxLibraryLoader::GetInstance()
+{
+    return s_libraryLoader;
+}
+
+KxGlobalInstance<CProcessInfo> g_processInfo;

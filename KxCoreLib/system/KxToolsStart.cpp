@@ -1,0 +1,58 @@
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxEncoding.h"
+#include "interfaces/IKxProductInfo.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <dlfcn.h>
+
+namespace
+{
+KxString GetModuleFilename()
+{
+    Dl_info info;
+    KxString strFile;
+    if (dladdr(reinterpret_cast<void*>(&GetModuleFilename), &info))
+        strFile.SetUTF8(info.dli_fname);
+    return strFile;
+}
+
+// Empty on success.
+KxString LoadProductInfo(IKxTools* pTools, const KxString& strFolder, bool bForce, intptr_t nContext)
+{
+    wchar_t* pError = DllStrDup(L"");
+    IKxProductInfo* pProduct = pTools->GetProductInfo(true);
+    const bool bLoaded = pProduct && pProduct->Load(strFolder, &pError, bForce, nContext);
+    KxString strError(pError);
+    DllFree(pError);
+    if (bLoaded)
+        return KxString();
+    return strError.IsEmpty() ? L"Unknown error loading product information" : strError;
+}
+}   // namespace
+
+bool KxTools::LoadToolsLibrary(const KxString& strFolder, bool bShowError, bool bExitOnFailure, bool bForce,
+                               intptr_t nContext, int nStartupValue)
+{
+    if (!bForce && GetProductInfo(false))
+        return true;
+    IKxTools* pTools = GetTools(true);
+    const KxString strReason =
+        pTools ? LoadProductInfo(pTools, strFolder, bForce, nContext) : KxString(L"Failed to load KxTools");
+    if (strReason.IsEmpty())
+    {
+        pTools->OnStarted(nStartupValue);
+        return true;
+    }
+    if (bShowError)
+    {
+        const KxString strMessage =
+            FormatString(L"The following module has failed to load:\r\n%s\r\n\r\nIt has reported the following "
+                         L"error:\r\n\r\n%s\r\n\r\nPlease reinstall the latest version of the program.",
+                         GetModuleFilename(), strReason);
+        fprintf(stderr, "%s\n", KxStringUTF8(strMessage).GetText());
+    }
+    if (bExitOnFailure)
+        exit(1);
+    return false;
+}
