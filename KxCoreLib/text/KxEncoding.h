@@ -24,6 +24,11 @@ wchar_t* UTF8ToWideAlloc(const char* pText);
 char* UTF8ToNarrowAlloc(const char* pText);
 void UTF8ToWideWithLength(const char* pText, int nBytes, wchar_t* pOut, bool bAppendTerminator);
 
+// Characters above 0xFFFF become pairs. The count of units leaves out the terminator.
+uint16_t* WideToUTF16Alloc(const wchar_t* pText, int nLength, int64_t* pUnits = nullptr);
+// Joins pairs in place, leaves lone halves as they are and returns the new length. Writes no terminator.
+int JoinSurrogates(wchar_t* pText, int nLength);
+
 // Owns one converted copy of a string's text for as long as a call needs it.
 template <class CHAR>
 class KxConvertedText

@@ -1,0 +1,274 @@
+#include "KxCoreLib/text/KxByteText.h"
+
+#include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/text/KxDigits.h"
+#include "KxCoreLib/text/KxEncoding.h"
+
+#include <algorithm>
+#include <array>
+#include <climits>
+#include <cstring>
+#include <cwchar>
+
+namespace
+{
+
+constexpr char HEX_DIGITS[] = "0123456789ABCDEF";
+constexpr char BASE64_DIGITS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr int BASE64_LINE = 64;
+
+// Characters outside the alphabet count as 0.
+constexpr std::array<uint8_t, 256> MakeBase64Values()
+{
+    std::array<uint8_t, 256> aValues{};
+    for (uint8_t n = 0; n < 64; n++)
+        aValues[uint8_t(BASE64_DIGITS[n])] = n;
+    return aValues;
+}
+constexpr std::array<uint8_t, 256> BASE64_VALUES = MakeBase64Values();
+
+unsigned GetHexValue(wchar_t ch)
+{
+    return ch < 128 ? HexDigitValue(unsigned(ch)) : 0xFFFFFFFF;
+}
+
+// Up to four characters of a base64 text and their 24 bits.
+struct Base64Group
+{
+    unsigned nBits = 0;
+    int nCharacters = 0;
+    int nPadding = 0;   // bytes of the three that the characters do not stand for
+};
+
+// Line ends do not count; what the text lacks at its end counts as padding.
+Base64Group ReadBase64Group(const wchar_t*& pText, const wchar_t* pEnd)
+{
+    Base64Group group;
+    for (; pText < pEnd && group.nCharacters < 4; pText++)
+    {
+        if (*pText == '\r' || *pText == '\n')
+            continue;
+        group.nBits = group.nBits << 6 | (unsigned(*pText) < 256 ? BASE64_VALUES[unsigned(*pText)] : 0);
+        group.nPadding += *pText == '=';
+        group.nCharacters++;
+    }
+    const int nMissing = 4 - group.nCharacters;
+    group.nBits <<= 6 * nMissing;
+    group.nPadding = std::min(group.nPadding + nMissing, 3);
+    return group;
+}
+
+// What bytes without a byte order mark most probably hold. Zero bytes follow the text.
+TextEncoding DetectUnmarked(const uint8_t* pBytes, int64_t nBytes)
+{
+    while (nBytes > 0 && pBytes[nBytes - 1] == 0)
+        nBytes--;
+    TextEncoding nOtherwise = TEXT_LATIN1;
+    bool bMultiByte = false;
+    bool bInvalid = false;
+    for (int64_t n = 0; n < nBytes;)
+    {
+        if (pBytes[n] == 0)
+        {
+            nOtherwise = pBytes[n + 1] == 0 && pBytes[n + 2] == 0 ? TEXT_UTF32 : TEXT_UTF16;
+            break;
+        }
+        const int nLength = UTF8SequenceLength(reinterpret_cast<const char*>(pBytes + n), -1);
+        bMultiByte |= nLength > 1;
+        bInvalid |= nLength < 0;
+        n += std::max(nLength, 1);
+    }
+    return bMultiByte && !bInvalid ? TEXT_UTF8 : nOtherwise;
+}
+
+bool HasUTF8Mark(const uint8_t* pBytes)
+{
+    return memcmp(pBytes, "\xEF\xBB\xBF", 3) == 0;
+}
+
+TextEncoding Detect(const uint8_t* pBytes, int64_t nBytes)
+{
+    if (memcmp(pBytes, "\xFF\xFE", 2) == 0 || memcmp(pBytes, "\xFE\xFF", 2) == 0)
+        return TEXT_UTF16;
+    return HasUTF8Mark(pBytes) ? TEXT_UTF8_MARK : DetectUnmarked(pBytes, nBytes);
+}
+
+template <class UNIT>
+void RemoveZeroUnits(KxBuffer& data)
+{
+    UNIT* const pUnits = reinterpret_cast<UNIT*>(data.GetData());
+    const int64_t nUnits = data.GetSize() / int64_t(sizeof(UNIT));
+    const int64_t nLeft = std::remove(pUnits, pUnits + nUnits, UNIT(0)) - pUnits;
+    data.RemoveTail(data.GetSize() - nLeft * int64_t(sizeof(UNIT)));
+}
+
+void RemoveZeros(KxBuffer& data, unsigned nEncoding)
+{
+    if (nEncoding == TEXT_UTF16)
+        return RemoveZeroUnits<uint16_t>(data);
+    if (nEncoding == TEXT_UTF32)
+        return RemoveZeroUnits<wchar_t>(data);
+    RemoveZeroUnits<uint8_t>(data);
+}
+
+void Decode(const uint8_t* pBytes, unsigned nEncoding, KxString& text)
+{
+    const char* pNarrow = reinterpret_cast<const char*>(pBytes);
+    switch (nEncoding)
+    {
+    case TEXT_UTF8:
+        return text.SetUTF8(pNarrow);
+    case TEXT_UTF8_MARK:
+        return text.SetUTF8(HasUTF8Mark(pBytes) ? pNarrow + 3 : pNarrow);
+    case TEXT_UTF16:
+        return text.SetUTF16(reinterpret_cast<const uint16_t*>(pBytes), -1, true);
+    case TEXT_UTF32:
+        return text.Set(reinterpret_cast<const wchar_t*>(pBytes), -1, true);
+    default:
+        return text.SetNarrow(pNarrow);
+    }
+}
+
+}   // namespace
+
+void KxString::SetHexFromBytes(const uint8_t* pBytes, unsigned nCount)
+{
+    if (nCount == 0 || nCount > INT_MAX / 2 - 1)
+        return Empty();
+    const int nLength = int(nCount) * 2;
+    wchar_t* pOut = GetBuffer(nLength, true, false);
+    for (const uint8_t* const pEnd = pBytes + nCount; pBytes < pEnd; pBytes++)
+    {
+        *pOut++ = HEX_DIGITS[*pBytes >> 4];
+        *pOut++ = HEX_DIGITS[*pBytes & 15];
+    }
+    ReleaseBuffer(nLength);
+}
+
+void KxString::SetHexBytes(const uint8_t* pBytes, int nCount)
+{
+    SetHexFromBytes(pBytes, unsigned(std::max(nCount, 0)));
+}
+
+void KxString::SetHexFromBuffer(const KxBuffer& buffer)
+{
+    SetHexFromBytes(buffer.GetData(), unsigned(std::clamp<int64_t>(buffer.GetSize(), 0, INT_MAX)));
+}
+
+void KxString::HexToBuffer(KxBuffer& out) const
+{
+    out.Empty();
+    const int nBytes = (GetLength() + 1) / 2;
+    uint8_t* pOut = out.Extend(nBytes, false, 0, true);
+    if (!pOut)
+        return;
+    int nDone = 0;
+    for (const wchar_t* pText = m_pText; nDone < nBytes; nDone++)
+    {
+        const unsigned nHigh = nDone == 0 && GetLength() % 2 != 0 ? 0 : GetHexValue(*pText++);
+        const unsigned nLow = GetHexValue(*pText++);
+        if (nHigh > 15 || nLow > 15)
+            break;
+        pOut[nDone] = uint8_t(nHigh << 4 | nLow);
+    }
+    out.RemoveTail(nBytes - nDone);
+}
+
+uint8_t* KxString::ToHexBytes(int* pCount) const
+{
+    const int nCount = GetLength() / 2;
+    uint8_t* pBytes = new uint8_t[size_t(nCount)];
+    for (int n = 0; n < nCount; n++)
+    {
+        const wchar_t aPair[] = {m_pText[2 * n], m_pText[2 * n + 1], 0};
+        pBytes[n] = uint8_t(wcstol(aPair, nullptr, 16));
+    }
+    if (pCount)
+        *pCount = nCount;
+    return pBytes;
+}
+
+void KxString::SetBase64(const uint8_t* pBytes, int64_t nCount, bool bLineBreaks)
+{
+    const int64_t nCharacters = nCount < 1 ? 0 : (nCount - 1) / 3 * 4 + 4;
+    const int64_t nLength = nCharacters + (bLineBreaks && nCharacters > 0 ? (nCharacters - 1) / BASE64_LINE : 0);
+    if (nLength < 1 || nLength >= INT_MAX)
+        return Empty();
+    wchar_t* pOut = GetBuffer(int(nLength), true, false);
+    for (int64_t n = 0; n < nCount; n += 3)
+    {
+        if (bLineBreaks && n > 0 && n % (BASE64_LINE / 4 * 3) == 0)
+            *pOut++ = '\n';
+        const int64_t nLeft = nCount - n;
+        const unsigned nBits =
+            unsigned(pBytes[n] << 16 | (nLeft > 1 ? pBytes[n + 1] << 8 : 0) | (nLeft > 2 ? pBytes[n + 2] : 0));
+        *pOut++ = BASE64_DIGITS[nBits >> 18];
+        *pOut++ = BASE64_DIGITS[nBits >> 12 & 63];
+        *pOut++ = nLeft > 1 ? BASE64_DIGITS[nBits >> 6 & 63] : '=';
+        *pOut++ = nLeft > 2 ? BASE64_DIGITS[nBits & 63] : '=';
+    }
+    ReleaseBuffer(int(nLength));
+}
+
+void KxString::SetBase64FromBuffer(const KxBuffer& buffer, bool bLineBreaks)
+{
+    SetBase64(buffer.GetData(), buffer.GetSize(), bLineBreaks);
+}
+
+bool KxString::Base64ToBuffer(KxBuffer& out) const
+{
+    out.Empty();
+    const int64_t nRoom = (int64_t(GetLength()) / 4 + 1) * 3;
+    uint8_t* const pStart = out.Extend(nRoom, false, 0, true);
+    if (!pStart)
+        return false;
+    uint8_t* pOut = pStart;
+    int nPadding = 0;
+    const wchar_t* pText = m_pText;
+    const wchar_t* const pEnd = pText + GetLength();
+    for (;;)
+    {
+        const Base64Group group = ReadBase64Group(pText, pEnd);
+        if (group.nCharacters == 0)
+            break;
+        *pOut++ = uint8_t(group.nBits >> 16);
+        *pOut++ = uint8_t(group.nBits >> 8);
+        *pOut++ = uint8_t(group.nBits);
+        nPadding = group.nPadding;
+    }
+    pOut -= nPadding;
+    out.RemoveTail(nRoom - (pOut - pStart));
+    return true;
+}
+
+bool KxString::Base64ToBytes(void* pOut, int nSize) const
+{
+    if (!pOut || nSize < 1)
+        return false;
+    memset(pOut, 0, size_t(nSize));
+    KxBuffer bytes;
+    Base64ToBuffer(bytes);
+    return bytes.GetSize() <= nSize && bytes.CopyTo(pOut, nSize);
+}
+
+bool KxString::SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros)
+{
+    constexpr int TERMINATOR = 4;   // ends text of every width
+    if (!data.Extend(TERMINATOR, true, 0, true))
+    {
+        Empty();
+        return false;
+    }
+    if (nEncoding == TEXT_DETECT)
+        nEncoding = Detect(data.GetData(), data.GetSize() - TERMINATOR);
+    if (bDropZeros)
+    {
+        KxBuffer copy(data);
+        RemoveZeros(copy, nEncoding);
+        SetFromBuffer(copy, nEncoding, false);
+    }
+    else
+        Decode(data.GetData(), nEncoding, *this);
+    data.RemoveTail(TERMINATOR);
+    return true;
+}
