@@ -8,7 +8,7 @@
 class IKxReader
 {
 public:
-    virtual ~IKxReader() = default; // closes
+    virtual ~IKxReader() = default;   // closes
 
     // Opens for writing; a file is created, or cut to length 0.
     virtual bool Create() = 0;

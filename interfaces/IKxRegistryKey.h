@@ -25,7 +25,7 @@ public:
     virtual bool DeleteSubKey(const wchar_t* pName, bool bFlag) = 0;   // with everything below it
     virtual int CallSlot13() = 0;
     virtual KxLibraryText CallSlot14() = 0;
-    virtual bool CallSlot15() = 0;
+    virtual bool Exists() = 0;
     // The name under which that zone's value is stored.
     virtual KxLibraryText GetZoneValueName(const wchar_t* pName, int nZone) = 0;
     virtual int CallSlot17(void* pArgument) = 0;

@@ -72,7 +72,8 @@ public:
     virtual void OnInstallPathChanged() = 0;
 
     virtual bool ExchangeSettingsFolder(bool bExport, const wchar_t* pFolder) = 0;
-    // Writes a key and what lies below it to an .ini file, or reads it back. Given names limit it to those subkeys.
+    // Writes a key and what lies below it to an .ini file, or reads it back. Given names limit what is written
+    // to those subkeys, an empty one to the key's own values.
     virtual bool ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar_t* pKeyPath,
                                       const wchar_t* const* ppSubKeys, int nSubKeys, bool bFlag) = 0;
     virtual bool CallSlot38(int nValue) = 0;

@@ -1,7 +1,5 @@
 #pragma once
 
-class IKxDllString;
-
 class ISpellCheckerCallback
 {
 public:
@@ -17,7 +15,7 @@ class ISpellChecker
 public:
     virtual ~ISpellChecker() = default;
     virtual void SetCallback(int nReserved, ISpellCheckerCallback* pCallback) = 0;
-    // True when the word is accepted. pSuggestions, which may be null, receives a list of texts, each written
-    // (length:text). bAdd with bPermanent puts the word into the user's own dictionary first.
-    virtual bool Check(const wchar_t* pWord, IKxDllString* pSuggestions, bool bAdd, bool bPermanent) = 0;
+    // True when the word is accepted. ppSuggestions may be null; otherwise its text, a block of the shared allocator,
+    // is replaced by a string array written as text. bAdd puts the word into the user's own dictionary first.
+    virtual bool Check(const wchar_t* pWord, wchar_t** ppSuggestions, bool bAdd, bool bReserved) = 0;
 };

@@ -1,0 +1,102 @@
+#include "platform/tools/LogManager.h"
+
+#include "platform/text/Utf8.h"
+#include "platform/tools/FormatText.h"
+#include "platform/tools/SettingsStore.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace
+{
+
+template <typename T>
+T GetSetting(const char* pName, const T& valueWithout)
+{
+    const std::optional<SettingsValue> value = GetSettingsStore().Get("Log", pName);
+    return value && std::holds_alternative<T>(*value) ? std::get<T>(*value) : valueWithout;
+}
+
+std::string GetTimeText()
+{
+    timespec now;
+    clock_gettime(CLOCK_REALTIME, &now);
+    tm parts;
+    localtime_r(&now.tv_sec, &parts);
+    char date[32];
+    char text[48];
+    std::strftime(date, sizeof(date), "%F %T", &parts);
+    std::snprintf(text, sizeof(text), "%s.%03ld", date, now.tv_nsec / 1'000'000);
+    return text;
+}
+
+}   // namespace
+
+void LogManager::Log(uint32_t nCategory, const wchar_t* pFunction, const wchar_t* pFormat, KxFormatArg** ppArgs,
+                     int nArgs)
+{
+    const std::wstring_view format = pFormat ? pFormat : L"";
+    const std::wstring function = pFunction && *pFunction ? std::wstring(pFunction) + L": " : std::wstring();
+    Write(nCategory, function + (ppArgs ? FormatText(format, ppArgs, nArgs) : std::wstring(format)));
+}
+
+void LogManager::LogA(uint32_t nCategory, const wchar_t* pFunction, const char* pFormat, KxFormatArg** ppArgs,
+                      int nArgs)
+{
+    Log(nCategory, pFunction, ToWide(pFormat ? pFormat : "").c_str(), ppArgs, nArgs);
+}
+
+void LogManager::Write(uint32_t nCategory, const std::wstring& strLine)
+{
+    std::lock_guard lock(m_lock);
+    if (!m_bReady)
+        ReadSettings();
+    if (nCategory & m_nCategories)
+    {
+        // One write a line: other processes append to the same file.
+        const std::string line = GetTimeText() + " [" + std::to_string(nCategory) + "] " + ToUTF8(strLine) + "\n";
+        [[maybe_unused]] const ssize_t written = write(m_nFile, line.data(), line.size());
+    }
+    // An output may remove itself or others.
+    const std::vector<ILogManagerCustomOutput*> outputs = m_apOutputs;
+    for (ILogManagerCustomOutput* output : outputs)
+        if (std::find(m_apOutputs.begin(), m_apOutputs.end(), output) != m_apOutputs.end())
+            output->Output(nCategory, strLine.c_str(), static_cast<int>(strLine.size()));
+}
+
+void LogManager::ReadSettings()
+{
+    const char* categories = std::getenv("VELMORA_LOG");
+    m_nCategories = categories ? std::strtoul(categories, nullptr, 0) : GetSetting<int>("Categories", -1);
+    const std::string file = GetSetting<std::string>("File", {});
+    m_nFile = file.empty() ? -1 : open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
+    if (m_nFile < 0)
+        m_nFile = STDERR_FILENO;
+    m_bReady = true;
+}
+
+void LogManager::Reset()
+{
+    std::lock_guard lock(m_lock);
+    if (m_nFile > STDERR_FILENO)
+        close(m_nFile);
+    m_nFile = -1;
+    m_bReady = false;
+}
+
+void LogManager::AddOutput(ILogManagerCustomOutput* pOutput)
+{
+    std::lock_guard lock(m_lock);
+    m_apOutputs.push_back(pOutput);
+}
+
+void LogManager::RemoveOutput(ILogManagerCustomOutput* pOutput)
+{
+    std::lock_guard lock(m_lock);
+    std::erase(m_apOutputs, pOutput);
+}

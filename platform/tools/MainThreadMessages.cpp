@@ -1,0 +1,57 @@
+#include "platform/tools/MainThreadMessages.h"
+
+#include "platform/tools/ProcessRecord.h"
+
+#include <algorithm>
+
+int MainThreadMessages::Post(IKxMainThreadCallback* pCallback, uint32_t nMessage, int64_t nParameter)
+{
+    if (!pCallback)
+        return 0;
+    std::lock_guard lock(m_lock);
+    m_aQueue.push_back({pCallback, nMessage, nParameter});
+    return 1;
+}
+
+int MainThreadMessages::Flush(IKxMainThreadCallback* pCallback)
+{
+    if (!IsMainThread())
+        return 0;
+    const auto isWanted = [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; };
+    std::unique_lock lock(m_lock);
+    // What a callback posts waits for the next call, or a loop could never end.
+    const auto pending = std::count_if(m_aQueue.begin(), m_aQueue.end(), isWanted);
+    int delivered = 0;
+    for (; delivered < pending; ++delivered)
+    {
+        const auto next = std::find_if(m_aQueue.begin(), m_aQueue.end(), isWanted);
+        if (next == m_aQueue.end())
+            break;
+        const Message message = *next;
+        m_aQueue.erase(next);
+        m_apRunning.push_back(message.m_pCallback);
+        lock.unlock();
+        message.m_pCallback->OnMainThreadMessage(message.m_nMessage, message.m_nParameter);
+        lock.lock();
+        m_apRunning.pop_back();
+        m_called.notify_all();
+    }
+    return delivered;
+}
+
+void MainThreadMessages::Remove(IKxMainThreadCallback* pCallback)
+{
+    std::unique_lock lock(m_lock);
+    std::erase_if(m_aQueue, [&](const Message& message) { return message.m_pCallback == pCallback; });
+    // A callback that removes itself is still running, on this very thread.
+    if (IsMainThread())
+        return;
+    m_called.wait(lock,
+                  [&] { return std::find(m_apRunning.begin(), m_apRunning.end(), pCallback) == m_apRunning.end(); });
+}
+
+void MainThreadMessages::Reset()
+{
+    std::lock_guard lock(m_lock);
+    m_aQueue.clear();
+}

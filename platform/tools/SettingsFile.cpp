@@ -1,0 +1,173 @@
+#include "platform/tools/SettingsFile.h"
+
+#include "platform/tools/SettingsStore.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <string_view>
+
+namespace
+{
+
+constexpr std::string_view HEX_DIGITS = "0123456789ABCDEF";
+
+std::string ToHex(std::string_view bytes)
+{
+    std::string text;
+    for (const unsigned char c : bytes)
+        (text += HEX_DIGITS[c >> 4]) += HEX_DIGITS[c & 15];
+    return text;
+}
+
+std::optional<std::string> FromHex(std::string_view text)
+{
+    std::string bytes;
+    for (size_t i = 0; i + 1 < text.size(); i += 2)
+    {
+        const size_t high = HEX_DIGITS.find(text[i]);
+        const size_t low = HEX_DIGITS.find(text[i + 1]);
+        if (high == std::string_view::npos || low == std::string_view::npos)
+            return {};
+        bytes += static_cast<char>(high << 4 | low);
+    }
+    return text.size() % 2 == 0 ? std::optional(bytes) : std::nullopt;
+}
+
+// Names and texts keep to their line and their side of "=": what would leave it is written as %XX.
+std::string Escape(std::string_view text, std::string_view special)
+{
+    std::string result;
+    for (const char c : text)
+    {
+        if (static_cast<unsigned char>(c) >= 32 && c != '%' && special.find(c) == std::string_view::npos)
+            result += c;
+        else
+            (result += '%') += ToHex({&c, 1});
+    }
+    return result;
+}
+
+std::string Unescape(std::string_view text)
+{
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        const std::optional<std::string> byte = text[i] == '%' ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
+        if (!byte || byte->empty())
+        {
+            result += text[i];
+            continue;
+        }
+        result += *byte;
+        i += 2;
+    }
+    return result;
+}
+
+std::string FormatValue(const SettingsValue& value)
+{
+    if (const int* number = std::get_if<int>(&value))
+        return "int:" + std::to_string(*number);
+    if (const std::string* text = std::get_if<std::string>(&value))
+        return "text:" + Escape(*text, "");
+    const auto& bytes = std::get<std::vector<uint8_t>>(value);
+    return "hex:" + ToHex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+std::optional<SettingsValue> ParseValue(std::string_view text)
+{
+    const size_t colon = text.find(':');
+    const std::string_view kind = text.substr(0, colon);
+    const std::string_view content = colon == std::string_view::npos ? "" : text.substr(colon + 1);
+    if (kind == "text")
+        return Unescape(content);
+    int number = 0;
+    if (kind == "int" && std::from_chars(content.data(), content.data() + content.size(), number).ec == std::errc())
+        return number;
+    const std::optional<std::string> bytes = kind == "hex" ? FromHex(content) : std::nullopt;
+    if (!bytes)
+        return {};
+    return std::vector<uint8_t>(bytes->begin(), bytes->end());
+}
+
+void WriteValues(std::ostream& file, const std::string& strKey, const std::string& strSection)
+{
+    SettingsStore& store = GetSettingsStore();
+    file << '[' << Escape(strSection, "-]") << "]\n";
+    for (const std::string& name : store.GetValueNames(strKey))
+        if (const std::optional<SettingsValue> value = store.Get(strKey, name))
+            file << Escape(name, "=[;") << '=' << FormatValue(*value) << '\n';
+}
+
+void WriteTree(std::ostream& file, const std::string& strKey, const std::string& strSection)
+{
+    WriteValues(file, strKey, strSection);
+    for (const std::string& name : GetSettingsStore().GetSubKeys(strKey))
+        WriteTree(file, JoinKeyPath(strKey, name), JoinKeyPath(strSection, name));
+}
+
+// Writes what one line says. strKey is the key of the section that the line stands in.
+bool ImportLine(std::string_view line, const std::string& strPath, std::string& strKey)
+{
+    SettingsStore& store = GetSettingsStore();
+    if (line.empty() || line[0] == ';')
+        return true;
+    if (line.starts_with("[-") && line.ends_with(']'))
+    {
+        strKey = JoinKeyPath(strPath, Unescape(line.substr(2, line.size() - 3)));
+        return !store.KeyExists(strKey) || store.DeleteKey(strKey);
+    }
+    if (line.starts_with('[') && line.ends_with(']'))
+    {
+        strKey = JoinKeyPath(strPath, Unescape(line.substr(1, line.size() - 2)));
+        return store.CreateKey(strKey) && store.DeleteValues(strKey);
+    }
+    const size_t equals = line.find('=');
+    if (equals == std::string_view::npos)
+        return false;
+    const std::optional<SettingsValue> value = ParseValue(line.substr(equals + 1));
+    return value && store.Set(strKey, Unescape(line.substr(0, equals)), *value);
+}
+
+}   // namespace
+
+bool ExportSettings(const std::filesystem::path& file, const std::string& strPath,
+                    const std::vector<std::string>* pSubKeys)
+{
+    std::ofstream output(file, std::ios::binary | std::ios::trunc);
+    if (!pSubKeys)
+    {
+        output << "[-]\n";
+        WriteTree(output, strPath, {});
+    }
+    for (const std::string& name : pSubKeys ? *pSubKeys : std::vector<std::string>())
+    {
+        if (name.empty())
+        {
+            WriteValues(output, strPath, {});
+            continue;
+        }
+        output << "[-" << Escape(name, "-]") << "]\n";
+        WriteTree(output, JoinKeyPath(strPath, name), name);
+    }
+    output.close();
+    return output.good();
+}
+
+bool ImportSettings(const std::filesystem::path& file, const std::string& strPath)
+{
+    std::ifstream input(file, std::ios::binary);
+    SettingsStore::Transaction transaction(GetSettingsStore());
+    if (!input || !transaction)
+        return false;
+    std::string key = strPath;
+    for (std::string line; std::getline(input, line);)
+    {
+        if (line.ends_with('\r'))
+            line.pop_back();
+        if (!ImportLine(line, strPath, key))
+            return false;
+    }
+    return !input.bad() && transaction.Commit();
+}

@@ -1,0 +1,273 @@
+#include "platform/tools/SettingsStore.h"
+
+#include "platform/tools/Folders.h"
+
+#include <chrono>
+#include <initializer_list>
+#include <sqlite3.h>
+#include <string_view>
+#include <thread>
+
+namespace
+{
+
+constexpr int BUSY_LIMIT_MS = 10000;
+
+constexpr const char* SCHEMA = "CREATE TABLE IF NOT EXISTS key(path TEXT PRIMARY KEY COLLATE NOCASE, "
+                               "parent TEXT NOT NULL COLLATE NOCASE);"
+                               "CREATE INDEX IF NOT EXISTS key_parent ON key(parent);"
+                               "CREATE TABLE IF NOT EXISTS value(key TEXT NOT NULL COLLATE NOCASE, "
+                               "name TEXT NOT NULL COLLATE NOCASE, data, PRIMARY KEY(key, name));";
+
+// A prepared statement with its texts bound from the first parameter on.
+class Statement
+{
+public:
+    Statement(sqlite3* pDatabase, const char* pSql, std::initializer_list<std::string_view> texts)
+    {
+        sqlite3_prepare_v2(pDatabase, pSql, -1, &m_pStatement, nullptr);
+        for (const std::string_view text : texts)
+            sqlite3_bind_text(m_pStatement, ++m_nBound, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+    }
+    ~Statement() { sqlite3_finalize(m_pStatement); }
+    Statement(const Statement&) = delete;
+    Statement& operator=(const Statement&) = delete;
+
+    void Bind(const SettingsValue& value)
+    {
+        ++m_nBound;
+        if (const int* number = std::get_if<int>(&value))
+            sqlite3_bind_int(m_pStatement, m_nBound, *number);
+        else if (const std::string* text = std::get_if<std::string>(&value))
+            sqlite3_bind_text64(m_pStatement, m_nBound, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+        else
+            BindBytes(std::get<std::vector<uint8_t>>(value));
+    }
+
+    bool NextRow() { return m_pStatement && sqlite3_step(m_pStatement) == SQLITE_ROW; }
+    bool Run() { return m_pStatement && sqlite3_step(m_pStatement) == SQLITE_DONE; }
+
+    std::string GetText(int nColumn)
+    {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_pStatement, nColumn));
+        return text ? std::string(text, sqlite3_column_bytes(m_pStatement, nColumn)) : std::string();
+    }
+
+    SettingsValue GetValue(int nColumn)
+    {
+        const int type = sqlite3_column_type(m_pStatement, nColumn);
+        if (type == SQLITE_INTEGER)
+            return sqlite3_column_int(m_pStatement, nColumn);
+        if (type == SQLITE_TEXT)
+            return GetText(nColumn);
+        const auto* bytes = static_cast<const uint8_t*>(sqlite3_column_blob(m_pStatement, nColumn));
+        return std::vector<uint8_t>(bytes, bytes + sqlite3_column_bytes(m_pStatement, nColumn));
+    }
+
+private:
+    void BindBytes(const std::vector<uint8_t>& bytes)
+    {
+        // A null pointer would bind NULL, not an empty value.
+        const void* data = bytes.empty() ? static_cast<const void*>("") : bytes.data();
+        sqlite3_bind_blob64(m_pStatement, m_nBound, data, bytes.size(), SQLITE_TRANSIENT);
+    }
+
+    sqlite3_stmt* m_pStatement = nullptr;
+    int m_nBound = 0;
+};
+
+bool Execute(sqlite3* pDatabase, const char* pSql)
+{
+    return sqlite3_exec(pDatabase, pSql, nullptr, nullptr, nullptr) == SQLITE_OK;
+}
+
+// Two processes that make the file together get "busy" at once, without the wait that other statements have.
+void SwitchToWriteAheadLog(sqlite3* pDatabase)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(BUSY_LIMIT_MS);
+    while (!Execute(pDatabase, "PRAGMA journal_mode=WAL"))
+    {
+        if (sqlite3_errcode(pDatabase) != SQLITE_BUSY || std::chrono::steady_clock::now() > end)
+            return;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+}
+
+std::string GetParentPath(const std::string& strPath)
+{
+    const size_t separator = strPath.rfind('\\');
+    return separator == std::string::npos ? std::string() : strPath.substr(0, separator);
+}
+
+}   // namespace
+
+std::string JoinKeyPath(const std::string& strPath, const std::string& strName)
+{
+    if (strPath.empty() || strName.empty())
+        return strPath + strName;
+    return strPath + "\\" + strName;
+}
+
+SettingsStore& GetSettingsStore()
+{
+    // Never destroyed: keys may outlive the static data of the library that opened them.
+    static auto& store = *new SettingsStore;
+    return store;
+}
+
+SettingsStore::Transaction::Transaction(SettingsStore& store) : m_store(store), m_lock(store.m_lock)
+{
+    sqlite3* database = store.Open(true);
+    m_bOpen = database && (store.m_nTransactions > 0 || Execute(database, "BEGIN IMMEDIATE"));
+    if (m_bOpen)
+        ++store.m_nTransactions;
+}
+
+SettingsStore::Transaction::~Transaction()
+{
+    if (!m_bOpen)
+        return;
+    if (--m_store.m_nTransactions == 0)
+        Execute(m_store.m_pDatabase, "ROLLBACK");
+}
+
+bool SettingsStore::Transaction::Commit()
+{
+    if (!m_bOpen)
+        return false;
+    if (m_store.m_nTransactions == 1 && !Execute(m_store.m_pDatabase, "COMMIT"))
+        return false;
+    --m_store.m_nTransactions;
+    m_bOpen = false;
+    return true;
+}
+
+sqlite3* SettingsStore::Open(bool bCreate)
+{
+    if (m_pDatabase)
+        return m_pDatabase;
+    const std::filesystem::path file = GetUserSettingsFolder() / "Settings.db";
+    std::error_code ignored;
+    if (!bCreate && !std::filesystem::exists(file, ignored))
+        return nullptr;
+    std::filesystem::create_directories(file.parent_path(), ignored);
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+    sqlite3_busy_timeout(database, BUSY_LIMIT_MS);
+    SwitchToWriteAheadLog(database);
+    // With the write-ahead log a killed process loses nothing this way; only a power cut may cost the last changes.
+    if (!Execute(database, "PRAGMA synchronous=NORMAL") || !Execute(database, SCHEMA))
+    {
+        sqlite3_close(database);
+        return nullptr;
+    }
+    return m_pDatabase = database;
+}
+
+void SettingsStore::Close()
+{
+    std::lock_guard lock(m_lock);
+    sqlite3_close(m_pDatabase);
+    m_pDatabase = nullptr;
+}
+
+std::optional<SettingsValue> SettingsStore::Get(const std::string& strKey, const std::string& strName)
+{
+    std::lock_guard lock(m_lock);
+    sqlite3* database = Open(false);
+    if (!database)
+        return {};
+    Statement select(database, "SELECT data FROM value WHERE key=? AND name=?", {strKey, strName});
+    if (!select.NextRow())
+        return {};
+    return select.GetValue(0);
+}
+
+bool SettingsStore::Set(const std::string& strKey, const std::string& strName, const SettingsValue& value)
+{
+    Transaction transaction(*this);
+    if (!transaction || !CreateKey(strKey))
+        return false;
+    // An existing value keeps its place in the list of names.
+    Statement insert(m_pDatabase,
+                     "INSERT INTO value(key, name, data) VALUES(?, ?, ?) "
+                     "ON CONFLICT(key, name) DO UPDATE SET data=excluded.data",
+                     {strKey, strName});
+    insert.Bind(value);
+    return insert.Run() && transaction.Commit();
+}
+
+bool SettingsStore::Change(const char* pSql, const std::string& strFirst, const std::string& strSecond)
+{
+    return Statement(m_pDatabase, pSql, {strFirst, strSecond}).Run();
+}
+
+bool SettingsStore::DeleteValue(const std::string& strKey, const std::string& strName)
+{
+    std::lock_guard lock(m_lock);
+    return Open(false) && Change("DELETE FROM value WHERE key=? AND name=?", strKey, strName) &&
+           sqlite3_changes(m_pDatabase) > 0;
+}
+
+bool SettingsStore::DeleteValues(const std::string& strKey)
+{
+    std::lock_guard lock(m_lock);
+    return !Open(false) || Change("DELETE FROM value WHERE key=?", strKey);
+}
+
+bool SettingsStore::KeyExists(const std::string& strKey)
+{
+    std::lock_guard lock(m_lock);
+    return strKey.empty() ||
+           (Open(false) && Statement(m_pDatabase, "SELECT 1 FROM key WHERE path=?", {strKey}).NextRow());
+}
+
+bool SettingsStore::CreateKey(const std::string& strKey)
+{
+    if (KeyExists(strKey))
+        return true;
+    Transaction transaction(*this);
+    const std::string parent = GetParentPath(strKey);
+    return transaction && CreateKey(parent) &&
+           Change("INSERT OR IGNORE INTO key(path, parent) VALUES(?, ?)", strKey, parent) && transaction.Commit();
+}
+
+bool SettingsStore::DeleteKey(const std::string& strKey)
+{
+    if (!KeyExists(strKey))
+        return false;
+    Transaction transaction(*this);
+    if (!transaction)
+        return false;
+    if (strKey.empty())
+        return Change("DELETE FROM value", {}) && Change("DELETE FROM key", {}) && transaction.Commit();
+    const std::string below = strKey + "\\";
+    return Change("DELETE FROM value WHERE key=?1 OR substr(key, 1, length(?2))=?2 COLLATE NOCASE", strKey, below) &&
+           Change("DELETE FROM key WHERE path=?1 OR substr(path, 1, length(?2))=?2 COLLATE NOCASE", strKey, below) &&
+           transaction.Commit();
+}
+
+std::vector<std::string> SettingsStore::GetTexts(const char* pSql, const std::string& strKey)
+{
+    std::lock_guard lock(m_lock);
+    std::vector<std::string> texts;
+    if (!Open(false))
+        return texts;
+    Statement select(m_pDatabase, pSql, {strKey});
+    while (select.NextRow())
+        texts.push_back(select.GetText(0));
+    return texts;
+}
+
+std::vector<std::string> SettingsStore::GetSubKeys(const std::string& strKey)
+{
+    std::vector<std::string> names = GetTexts("SELECT path FROM key WHERE parent=? ORDER BY rowid", strKey);
+    for (std::string& name : names)
+        name.erase(0, name.rfind('\\') + 1);
+    return names;
+}
+
+std::vector<std::string> SettingsStore::GetValueNames(const std::string& strKey)
+{
+    return GetTexts("SELECT name FROM value WHERE key=? ORDER BY rowid", strKey);
+}

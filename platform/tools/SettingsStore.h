@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+
+// A whole number, a UTF-8 text or bytes.
+using SettingsValue = std::variant<int, std::string, std::vector<uint8_t>>;
+
+// The tree of settings: one database file, shared by all processes of the user. A key is named by its path, which joins
+// names by backslashes; the empty path is the root. Case does not matter for ASCII letters. Any thread may call it.
+// Reading creates nothing, neither keys nor the file; the first write opens what is missing.
+class SettingsStore
+{
+public:
+    // All changes made while it lives reach the file together, or not at all without Commit.
+    class Transaction
+    {
+    public:
+        explicit Transaction(SettingsStore& store);
+        ~Transaction();
+        Transaction(const Transaction&) = delete;
+        Transaction& operator=(const Transaction&) = delete;
+
+        explicit operator bool() const { return m_bOpen; }
+        bool Commit();
+
+    private:
+        SettingsStore& m_store;
+        std::lock_guard<std::recursive_mutex> m_lock;
+        bool m_bOpen;
+    };
+
+    std::optional<SettingsValue> Get(const std::string& strKey, const std::string& strName);
+    bool Set(const std::string& strKey, const std::string& strName, const SettingsValue& value);
+    bool DeleteValue(const std::string& strKey, const std::string& strName);   // false when there was none
+    bool DeleteValues(const std::string& strKey);
+
+    bool KeyExists(const std::string& strKey);
+    bool CreateKey(const std::string& strKey);   // with its parents
+    bool DeleteKey(const std::string& strKey);   // with everything below it; the root itself stays, empty
+
+    std::vector<std::string> GetSubKeys(const std::string& strKey);
+    std::vector<std::string> GetValueNames(const std::string& strKey);
+
+    // The next call opens the file again, wherever it is then.
+    void Close();
+
+private:
+    sqlite3* Open(bool bCreate);
+    std::vector<std::string> GetTexts(const char* pSql, const std::string& strKey);
+    bool Change(const char* pSql, const std::string& strFirst, const std::string& strSecond = {});
+
+    std::recursive_mutex m_lock;
+    sqlite3* m_pDatabase = nullptr;   // m_lock
+    int m_nTransactions = 0;          // m_lock
+};
+
+SettingsStore& GetSettingsStore();
+
+// "A\B" and "C" give "A\B\C"; an empty part adds nothing.
+std::string JoinKeyPath(const std::string& strPath, const std::string& strName);
