@@ -1,0 +1,222 @@
+#include "interfaces/IKxDllBuffer.h"
+#include "tests/platform/tools/ToolsTest.h"
+
+#include <csignal>
+#include <fstream>
+#include <functional>
+#include <poll.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <vector>
+
+namespace
+{
+
+class Bytes final : public IKxDllBuffer
+{
+public:
+    void SetSize(int64_t nBytes) override { m_aBytes.resize(nBytes); }
+    uint8_t* GetData() override { return m_aBytes.data(); }
+    int64_t GetSize() override { return static_cast<int64_t>(m_aBytes.size()); }
+
+    std::vector<uint8_t> m_aBytes;
+};
+
+class SettingsTest : public ToolsTest
+{
+protected:
+    // Runs a step in another process, which attaches the library anew. A database must not be carried over a fork.
+    pid_t Start(const std::function<bool()>& step)
+    {
+        Detach();
+        const pid_t process = fork();
+        if (process != 0)
+        {
+            Attach();
+            return process;
+        }
+        Attach();
+        _exit(step() ? 0 : 1);
+    }
+
+    static int Wait(pid_t nProcess)
+    {
+        int status = 0;
+        waitpid(nProcess, &status, 0);
+        return status;
+    }
+};
+
+}   // namespace
+
+TEST_F(SettingsTest, KeepsValuesOfEachKind)
+{
+    const auto key = OpenKey(L"Zones\\3\\ALSA");
+    const std::vector<uint8_t> data{0, 1, 255, 0};
+    EXPECT_TRUE(key->SetString(L"Output Descriptor", L"hw:CARD=\u00c9tude \U0001F3B5", 0, L"", 0));
+    EXPECT_TRUE(key->SetInt(L"Buffer Time", -400000, 0, 0));
+    EXPECT_TRUE(key->SetBinary(L"Data", data.data(), 4, 0, 0));
+    EXPECT_TRUE(key->SetBinary(L"Nothing", nullptr, 0, 0, 0));
+    EXPECT_TRUE(key->SetInt(L"buffer time", 7, 0, 0));   // the same value
+
+    const auto again = OpenKey(L"zones\\3\\alsa");
+    EXPECT_EQ(Take(again->GetString(L"Output Descriptor", L"", 0, L"", 0)), L"hw:CARD=\u00c9tude \U0001F3B5");
+    EXPECT_EQ(again->GetInt(L"Buffer Time", 0, 0, 0), 7);
+    Bytes bytes;
+    EXPECT_TRUE(again->GetBinary(L"Data", &bytes, 0, 0));
+    EXPECT_EQ(bytes.m_aBytes, data);
+    EXPECT_TRUE(again->GetBinary(L"Nothing", &bytes, 0, 0));
+    EXPECT_TRUE(bytes.m_aBytes.empty());
+    EXPECT_EQ(Take(again->GetValueNames(L"|")), L"Output Descriptor|Buffer Time|Data|Nothing");
+    EXPECT_EQ(Take(OpenKey(L"")->GetSubKeyNames(L"|")), L"Zones");
+    EXPECT_EQ(Take(OpenKey(L"Zones")->GetSubKeyNames(L"|")), L"3");
+}
+
+TEST_F(SettingsTest, AnswersDefaultsForWhatIsMissing)
+{
+    const auto key = OpenKey(L"Properties");
+    Bytes bytes;
+    EXPECT_EQ(Take(key->GetString(L"Name", L"default", 0, L"", 0)), L"default");
+    EXPECT_EQ(key->GetInt(L"Name", 5, 0, 0), 5);
+    EXPECT_FALSE(key->GetBinary(L"Name", &bytes, 0, 0));
+    EXPECT_FALSE(key->DeleteValue(L"Name"));
+    EXPECT_EQ(Take(key->GetValueNames(L"|")), L"");
+    EXPECT_TRUE(std::filesystem::is_empty(m_home.GetFolder()));   // reading leaves nothing behind
+
+    const std::unique_ptr<IKxRegistryKey> made(m_pTools->CreateRegistryKey(L"Plugins\\Output", true, 0));
+    ASSERT_NE(made, nullptr);
+    EXPECT_EQ(Take(OpenKey(L"")->GetSubKeyNames(L"|")), L"Plugins");
+}
+
+TEST_F(SettingsTest, KeepsTheValuesOfAZoneApart)
+{
+    const auto key = OpenKey(L"Properties");
+    key->SetString(L"Active", L"all", 0, L"", 0);
+    EXPECT_EQ(Take(key->GetString(L"Active", L"", 3, L"", 0)), L"all");
+    key->SetString(L"Active", L"three", 3, L"", 0);
+    EXPECT_EQ(Take(key->GetString(L"Active", L"", 3, L"", 0)), L"three");
+    EXPECT_EQ(Take(key->GetString(L"Active", L"", 0, L"", 0)), L"all");
+    EXPECT_EQ(Take(key->GetZoneValueName(L"Active", 3)), L"Active (3)");
+    EXPECT_TRUE(key->DeleteValue(L"Active (3)"));
+    EXPECT_EQ(Take(key->GetString(L"Active", L"", 3, L"", 0)), L"all");
+}
+
+TEST_F(SettingsTest, DeletesAKeyWithAllBelowIt)
+{
+    SetString(L"A\\B", L"x", L"1");
+    SetString(L"A\\B\\C", L"x", L"2");
+    SetString(L"A\\Bee", L"x", L"3");
+    EXPECT_FALSE(OpenKey(L"A")->DeleteSubKey(L"", false));
+    EXPECT_TRUE(OpenKey(L"A")->DeleteSubKey(L"b", false));
+    EXPECT_EQ(Take(OpenKey(L"A")->GetSubKeyNames(L"|")), L"Bee");
+    EXPECT_EQ(GetString(L"A\\B\\C", L"x"), L"(none)");
+    EXPECT_EQ(GetString(L"A\\Bee", L"x"), L"3");
+
+    EXPECT_TRUE(OpenKey(L"A\\Bee")->CopyValuesTo(OpenKey(L"New\\Place").get(), true, true));
+    EXPECT_EQ(GetString(L"New\\Place", L"x"), L"3");
+    EXPECT_FALSE(OpenKey(L"A")->CopyValuesTo(nullptr, true, true));
+}
+
+TEST_F(SettingsTest, ServesSeveralProcessesAtOnce)
+{
+    constexpr int PROCESSES = 4;
+    constexpr int VALUES = 50;
+    std::vector<pid_t> processes;
+    for (int process = 0; process < PROCESSES; ++process)
+        processes.push_back(Start(
+            [&]
+            {
+                bool isStored = true;
+                for (int i = 0; i < VALUES; ++i)
+                    isStored &= OpenKey((L"Process\\" + std::to_wstring(process)).c_str())
+                                    ->SetInt(std::to_wstring(i).c_str(), i, 0, 0);
+                return isStored;
+            }));
+    for (const pid_t process : processes)
+        EXPECT_EQ(Wait(process), 0);
+    for (int process = 0; process < PROCESSES; ++process)
+        for (int i = 0; i < VALUES; ++i)
+            ASSERT_EQ(OpenKey((L"Process\\" + std::to_wstring(process)).c_str())
+                          ->GetInt(std::to_wstring(i).c_str(), -1, 0, 0),
+                      i);
+}
+
+TEST_F(SettingsTest, KeepsWhatWasStoredWhenTheWriterIsKilled)
+{
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t writer = Start(
+        [&]
+        {
+            const auto key = OpenKey(L"Killed");
+            for (int i = 1;; ++i)
+                if (!key->SetInt(L"Count", i, 0, 0) || write(ends[1], &i, sizeof(i)) != sizeof(i))
+                    return false;
+        });
+    int stored = 0;
+    while (stored < 100)
+        ASSERT_EQ(read(ends[0], &stored, sizeof(stored)), static_cast<ssize_t>(sizeof(stored)));
+    kill(writer, SIGKILL);
+    Wait(writer);
+    close(ends[1]);
+    while (read(ends[0], &stored, sizeof(stored)) > 0)
+        continue;
+    close(ends[0]);
+
+    const int kept = OpenKey(L"Killed")->GetInt(L"Count", 0, 0, 0);
+    EXPECT_TRUE(kept == stored || kept == stored + 1) << kept << " of " << stored;
+    EXPECT_TRUE(SetString(L"Killed", L"After", L"works"));
+}
+
+TEST_F(SettingsTest, ExchangesKeysWithFiles)
+{
+    const std::wstring file = (m_home.GetFolder() / "Zone.ini").wstring();
+    const wchar_t* text = L"[x]=%41;\r\n\ttail \\ ";
+    SetString(L"Zones\\1", L"Name=[;%", text);
+    SetString(L"Zones\\1\\ALSA", L"Device", L"hw");
+    OpenKey(L"Zones\\1\\ALSA")->SetInt(L"Time", -5, 0, 0);
+    OpenKey(L"Zones\\1\\ALSA\\-Deep]")->SetBinary(L"Bytes", "\x00\xff", 2, 0, 0);
+    SetString(L"Zones\\2\\ALSA", L"Stale", L"x");
+    SetString(L"Zones\\2\\DSP", L"Active", L"1");
+
+    // The whole key takes the place of the other one.
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFile(true, file.c_str(), L"Zones\\1", nullptr, 0, false));
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\2", nullptr, 0, false));
+    EXPECT_EQ(GetString(L"Zones\\2", L"Name=[;%"), text);
+    EXPECT_EQ(OpenKey(L"Zones\\2\\ALSA")->GetInt(L"Time", 0, 0, 0), -5);
+    Bytes bytes;
+    EXPECT_TRUE(OpenKey(L"Zones\\2\\ALSA\\-Deep]")->GetBinary(L"Bytes", &bytes, 0, 0));
+    EXPECT_EQ(bytes.m_aBytes, (std::vector<uint8_t>{0, 255}));
+    EXPECT_EQ(Take(OpenKey(L"Zones\\2")->GetSubKeyNames(L"|")), L"ALSA");
+    EXPECT_EQ(GetString(L"Zones\\2\\ALSA", L"Stale"), L"(none)");
+
+    // Named parts leave the others alone.
+    SetString(L"Zones\\3", L"Own", L"kept");
+    SetString(L"Zones\\3\\DSP", L"Active", L"1");
+    const wchar_t* const names[] = {L"ALSA"};
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFile(true, file.c_str(), L"Zones\\1", names, 1, false));
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\3", nullptr, 0, false));
+    EXPECT_EQ(GetString(L"Zones\\3\\ALSA", L"Device"), L"hw");
+    EXPECT_EQ(GetString(L"Zones\\3", L"Own"), L"kept");
+    EXPECT_EQ(GetString(L"Zones\\3\\DSP", L"Active"), L"1");
+
+    // A damaged file changes nothing.
+    std::ofstream(m_home.GetFolder() / "Zone.ini") << "[-]\n[]\nName=text:new\nno value\n";
+    EXPECT_FALSE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\3", nullptr, 0, false));
+    EXPECT_EQ(GetString(L"Zones\\3", L"Own"), L"kept");
+}
+
+TEST_F(SettingsTest, TravelToAnotherHome)
+{
+    const std::wstring folder = m_home.GetFolder().wstring();
+    SetString(L"Properties", L"Language", L"English");
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFolder(true, folder.c_str()));
+
+    // A library that is attached again finds its settings where the environment says by then.
+    Detach();
+    setenv("VELMORA_HOME", (m_home.GetFolder() / "other").c_str(), 1);
+    Attach();
+    EXPECT_EQ(GetString(L"Properties", L"Language"), L"(none)");
+    EXPECT_TRUE(m_pTools->ExchangeSettingsFolder(false, folder.c_str()));
+    EXPECT_EQ(GetString(L"Properties", L"Language"), L"English");
+}
