@@ -2,6 +2,7 @@
 
 #include <climits>
 #include <cstdint>
+#include <cstdlib>
 
 int KxArrayBase::GetNextCapacity(int nNeed) const
 {
@@ -28,13 +29,16 @@ void KxArrayBase::EnsureCapacity(void** ppData, size_t nElementSize, int64_t nMi
     const int nCapacity = bExact ? int(nMinimum) : GetNextCapacity(int(nMinimum));
     if (size_t(nCapacity) > size_t(PTRDIFF_MAX) / nElementSize)
         throw std::bad_array_new_length();
-    char* pNew = static_cast<char*>(operator new[](size_t(nCapacity) * nElementSize));
-    const size_t nUsed = size_t(m_nCount) * nElementSize;
-    if (bKeepOld && nUsed > 0)
-        memcpy(pNew, *ppData, nUsed);
+    // Elements may be moved as bytes, so a large block can grow without being copied. operator new[] takes its memory
+    // from malloc as well: a library that grows an array of ours by other means frees the right kind of block.
+    const size_t nBytes = size_t(nCapacity) * nElementSize;
+    char* pNew = static_cast<char*>(bKeepOld ? realloc(*ppData, nBytes) : malloc(nBytes));
+    if (!pNew)
+        throw std::bad_alloc();
+    if (!bKeepOld)
+        free(*ppData);
     if (bZeroNew)
-        memset(pNew + nUsed, 0, size_t(nCapacity) * nElementSize - nUsed);
-    operator delete[](*ppData);
+        memset(pNew + size_t(m_nCount) * nElementSize, 0, size_t(nCapacity - m_nCount) * nElementSize);
     *ppData = pNew;
     m_nCapacity = nCapacity;
 }

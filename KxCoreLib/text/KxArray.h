@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <cstring>
 #include <new>
 #include <type_traits>
@@ -42,7 +43,7 @@ public:
     virtual ~KxCoreArray()
     {
         DestroyElements(0, m_nCount);
-        operator delete[](m_pData);
+        free(m_pData);
     }
     virtual void SetAt(int nIndex, ARG value, bool bReleaseOld = false)
     {
@@ -141,7 +142,7 @@ void KxCoreArray<T, ARG, bNumber>::RemoveAll(bool bFreeMemory)
     RemoveAt(0, m_nCount);
     if (!bFreeMemory)
         return;
-    operator delete[](std::exchange(m_pData, nullptr));
+    free(std::exchange(m_pData, nullptr));
     m_nCapacity = 0;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <type_traits>
+#include <utility>
 
 // The nodes of maps that are filled and then cleared as a whole, carved out of large blocks. Nothing in it is destroyed
 // singly, so only plain data may live here.
@@ -117,7 +118,7 @@ public:
     ~KxMap() override { RemoveAll(); }
 
     void FreeNode(KxMapNode* pNode) override { DestroyNode(static_cast<CNode*>(pNode), true); }
-    int GetBucket(KxMapNode* pNode) override { return BucketOf(static_cast<CNode*>(pNode)->m_key); }
+    int GetBucket(KxMapNode* pNode) override { return BucketOf(HashKey(static_cast<CNode*>(pNode)->m_key)); }
     int GetNodeSize() override { return int(sizeof(CNode)); }
     virtual uint32_t HashKey(KARG key)
     {
@@ -141,25 +142,24 @@ public:
 
     CNode* Lookup(KARG key) const
     {
-        KxMapNode** ppLink = const_cast<KxMap*>(this)->FindLink(key);
+        KxMap* pThis = const_cast<KxMap*>(this);
+        KxMapNode** ppLink = pThis->FindLink(key, pThis->HashKey(key));
         return ppLink ? static_cast<CNode*>(*ppLink) : nullptr;
     }
     bool Contains(KARG key) const { return Lookup(key) != nullptr; }
     void SetAt(KARG key, VARG value) requires bHasValue
     {
-        CNode* pNode = Lookup(key);
+        auto [pNode, bAdded] = FindOrAdd(key);
         if constexpr (std::is_pointer_v<V>)
-            if (pNode && pNode->m_value == value)
+            if (!bAdded && pNode->m_value == value)
                 return;   // an owning map must not delete the object it is to keep
-        if (pNode)
+        if (!bAdded)
             DestroyNode(pNode, false);
-        else
-            pNode = InsertNode(key);
         pNode->m_value = value;
     }
     bool RemoveKey(KARG key)
     {
-        KxMapNode** ppLink = FindLink(key);
+        KxMapNode** ppLink = FindLink(key, HashKey(key));
         if (!ppLink || !*ppLink)
             return false;
         CNode* pNode = static_cast<CNode*>(*ppLink);
@@ -190,29 +190,33 @@ public:
     CIterator end() const { return CIterator(this, KxMapPosition{-1, nullptr}); }
 
 protected:
-    // Adds a node for a key that is absent, at the end of its chain.
-    CNode* InsertNode(KARG key)
+    // The key's node, and whether it had to be added. New keys go to the end of their chain.
+    std::pair<CNode*, bool> FindOrAdd(KARG key)
     {
+        const uint32_t nHash = HashKey(key);
+        KxMapNode** ppLink = FindLink(key, nHash);
+        if (ppLink && *ppLink)
+            return {static_cast<CNode*>(*ppLink), false};
         if (NeedsGrowth(m_nCount + 1, m_nBuckets))
+        {
             InitHashTable(m_nCount + 1, false);
+            ppLink = FindLink(key, nHash);
+        }
         CNode* pNode = AllocateNode(key);
-        KxMapNode** ppLink = &m_ppBuckets[BucketOf(key)];
-        while (*ppLink)
-            ppLink = &(*ppLink)->m_pNext;
         *ppLink = pNode;
         m_nCount++;
-        return pNode;
+        return {pNode, true};
     }
 
 private:
-    int BucketOf(KARG key) { return int(HashKey(key) % uint32_t(m_nBuckets)); }
+    int BucketOf(uint32_t nHash) const { return int(nHash % uint32_t(m_nBuckets)); }
 
     // The link that points at the key's node, or at the end of its chain; null without a table.
-    KxMapNode** FindLink(KARG key)
+    KxMapNode** FindLink(KARG key, uint32_t nHash)
     {
         if (m_nBuckets == 0)
             return nullptr;
-        KxMapNode** ppLink = &m_ppBuckets[BucketOf(key)];
+        KxMapNode** ppLink = &m_ppBuckets[BucketOf(nHash)];
         while (*ppLink && !CompareKeys(key, static_cast<CNode*>(*ppLink)->m_key))
             ppLink = &(*ppLink)->m_pNext;
         return ppLink;
@@ -227,13 +231,7 @@ public:
     using KxMap<K, KARG, int, int, false>::KxMap;
 
     // False when the key was there already.
-    bool Add(KARG key)
-    {
-        if (this->Contains(key))
-            return false;
-        this->InsertNode(key);
-        return true;
-    }
+    bool Add(KARG key) { return this->FindOrAdd(key).second; }
 };
 
 // A map that deletes its values when they are replaced or removed, for as long as it owns them.

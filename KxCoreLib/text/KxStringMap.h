@@ -38,13 +38,7 @@ public:
     using KxStringMap<STRING, bCaseSensitive, int, int, false>::KxStringMap;
 
     // False when the text was there already.
-    bool Add(const wchar_t* pKey)
-    {
-        if (this->Contains(pKey))
-            return false;
-        this->InsertNode(pKey);
-        return true;
-    }
+    bool Add(const wchar_t* pKey) { return this->FindOrAdd(pKey).second; }
 };
 
 // A text known by the 64-bit hash of its lower-case form alone.
@@ -62,14 +56,7 @@ class KxStringCRCUniqueList : public KxMap<KxStringHashBase<false>, KxStringHash
 public:
     uint32_t HashKey(KxStringHashBase<false> key) override { return uint32_t(key.m_nHash); }
 
-    bool Add(const wchar_t* pText)
-    {
-        const KxStringHashBase<false> key{KxString::HashText64(pText, true)};
-        if (this->Contains(key))
-            return false;
-        this->InsertNode(key);
-        return true;
-    }
+    bool Add(const wchar_t* pText) { return this->FindOrAdd({KxString::HashText64(pText, true)}).second; }
 };
 
 // Texts in the order of their insertion, each once. A text is known by its 64-bit hash.
