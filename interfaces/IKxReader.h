@@ -41,7 +41,7 @@ public:
     virtual void Reserved15() = 0;
     virtual bool IsOpen() = 0;
 
-    // "Location" (the final address), "AllHeaders" (a line feed after each), "StatusCode", "ContentEncoding",
+    // "Location" (the final address), "AllHeaders" (a line feed after each line), "StatusCode", "ContentEncoding",
     // "ContentType", "ContentLength". Null when unknown.
     virtual wchar_t* GetInfo(const wchar_t* pName) = 0;
 
@@ -52,12 +52,14 @@ public:
     virtual void SetPostData(const void* pData, int64_t nBytes) = 0;
 
     // Replaces all items: names and values in turn, joined by "|". Known are "HTTPREQUEST_TYPE" ("POST", "PUT",
-    // "HEAD"), "INFO_HEADERS" (more header lines), "RANGE_START" (offset of the first byte), "USE_CACHE" and
-    // "SUCCEED_ON_ERROR" ("1": a status from 400 on opens too).
+    // "HEAD"), "INFO_HEADERS" (more header lines), "RANGE_START" (offset of the first byte; a server that
+    // sends everything instead answers 200, not 206), "USE_CACHE" and "SUCCEED_ON_ERROR" ("1": a status from 400 on
+    // opens too).
     virtual void SetRequestItems(const wchar_t* pItems) = 0;
     virtual void SetRequestItem(const wchar_t* pName, const wchar_t* pValue) = 0;
 
-    // Like Close for what is running; false: not supported, the caller calls Close.
+    // Ends what is running without waiting for it, and for good: an aborted reader delivers nothing more and does not
+    // open again. False: not supported, the caller calls Close.
     virtual bool Abort() = 0;
 
     // The socket reader's answer: the machine's hardware addresses, "aa-bb-cc-dd-ee-ff", joined by "|".

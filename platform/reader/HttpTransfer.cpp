@@ -1,0 +1,251 @@
+#include "platform/reader/HttpTransfer.h"
+
+#include <algorithm>
+#include <cstring>
+#include <strings.h>
+
+namespace
+{
+
+constexpr size_t MAX_HEADERS = 1 << 20;
+
+bool StartsWithNoCase(const std::string& text, const char* pStart)
+{
+    return strncasecmp(text.c_str(), pStart, std::strlen(pStart)) == 0;
+}
+
+// Names of resources may hold blanks and letters of any language.
+std::string EscapeURL(const std::string& url)
+{
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+    char* escaped = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_URLENCODE | CURLU_NON_SUPPORT_SCHEME) ||
+        curl_url_get(parts.get(), CURLUPART_URL, &escaped, 0))
+        return url;
+    const std::string result = escaped;
+    curl_free(escaped);
+    return result;
+}
+
+}   // namespace
+
+std::string HttpResponse::GetHeader(const std::string& strName) const
+{
+    for (size_t line = 0, end; (end = m_strHeaders.find('\n', line)) != m_strHeaders.npos; line = end + 1)
+    {
+        if (strncasecmp(&m_strHeaders[line], (strName + ":").c_str(), strName.size() + 1) != 0)
+            continue;
+        const size_t value = m_strHeaders.find_first_not_of(" \t", line + strName.size() + 1);
+        return m_strHeaders.substr(value, end - value);
+    }
+    return {};
+}
+
+HttpTransfer::HttpTransfer(CURLM* pMulti, const Interruption& interruption, const HttpRequest& request)
+    : m_pMulti(pMulti), m_interruption(interruption), m_request(request)
+{
+}
+
+HttpTransfer::~HttpTransfer()
+{
+    curl_multi_remove_handle(m_pMulti, m_curl.get());
+}
+
+bool HttpTransfer::Start()
+{
+    CURL* curl = m_curl.get();
+    curl_easy_setopt(curl, CURLOPT_URL, EscapeURL(m_request.m_strURL).c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 20L);
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);   // closing does not wait for a name server
+    curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, OnHeader);
+    curl_easy_setopt(curl, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, this);
+    if (!m_request.m_strUserAgent.empty())
+        curl_easy_setopt(curl, CURLOPT_USERAGENT, m_request.m_strUserAgent.c_str());
+    if (m_request.m_nStart > 0)
+        curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(m_request.m_nStart) + "-").c_str());
+    SetMethod();
+    SetHeaders();
+    curl_multi_add_handle(m_pMulti, curl);
+    FillBuffer();
+    TakeResponse();
+    return m_bHeadersComplete && (m_bDone || !m_buffer.empty());
+}
+
+void HttpTransfer::SetMethod()
+{
+    CURL* curl = m_curl.get();
+    const std::string& method = m_request.m_strMethod;
+    if (method == "GET")
+        return;
+    if (method == "HEAD")
+    {
+        curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+        return;
+    }
+    // A POST turns into a GET where a redirect asks for that; other methods must stay what they are.
+    const bool post = method == "POST";
+    curl_easy_setopt(curl, post ? CURLOPT_POST : CURLOPT_UPLOAD, 1L);
+    curl_easy_setopt(curl, post ? CURLOPT_POSTFIELDSIZE_LARGE : CURLOPT_INFILESIZE_LARGE,
+                     static_cast<curl_off_t>(m_request.m_nBodySize));
+    curl_easy_setopt(curl, CURLOPT_READFUNCTION, OnUpload);
+    curl_easy_setopt(curl, CURLOPT_READDATA, this);
+    curl_easy_setopt(curl, CURLOPT_SEEKFUNCTION, OnRewind);
+    curl_easy_setopt(curl, CURLOPT_SEEKDATA, this);
+    if (!post && method != "PUT")
+        curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, method.c_str());
+}
+
+void HttpTransfer::SetHeaders()
+{
+    const auto append = [this](const char* pLine)
+    {
+        curl_slist* list = curl_slist_append(m_headers.get(), pLine);
+        m_headers.release();
+        m_headers.reset(list);
+    };
+    append("Expect:");   // no waiting for leave to send the body
+    for (const std::string& line : m_request.m_headers)
+    {
+        // The body's true length is sent anyway, and after a redirect to a GET a stale one would stall the server.
+        if (!StartsWithNoCase(line, "Content-Length:"))
+            append(line.c_str());
+    }
+    curl_easy_setopt(m_curl.get(), CURLOPT_HTTPHEADER, m_headers.get());
+}
+
+int HttpTransfer::Read(char* pData, int nBytes)
+{
+    int done = 0;
+    while (done < nBytes && FillBuffer())
+    {
+        const size_t bytes = std::min<size_t>(nBytes - done, m_buffer.size() - m_nTaken);
+        std::memcpy(pData + done, m_buffer.data() + m_nTaken, bytes);
+        m_nTaken += bytes;
+        done += static_cast<int>(bytes);
+    }
+    return done;
+}
+
+// Waits until the buffer holds something to read. False when nothing more comes.
+bool HttpTransfer::FillBuffer()
+{
+    using Clock = std::chrono::steady_clock;
+    const auto timeout = m_request.m_timeout.count() > 0 ? m_request.m_timeout : std::chrono::hours(24 * 365);
+    auto deadline = Clock::now() + timeout;
+    while (!m_interruption.IsRaised())
+    {
+        if (m_nTaken < m_buffer.size())
+            return true;
+        m_buffer.clear();
+        m_nTaken = 0;
+        if (m_bDone)
+            return false;
+
+        const int64_t moved = m_nMoved;
+        Advance();
+        if (m_bDone || !m_buffer.empty())
+            continue;
+        const auto now = Clock::now();
+        if (m_nMoved != moved)
+            deadline = now + timeout;
+        if (now >= deadline)
+            return false;
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - now).count();
+        curl_multi_poll(m_pMulti, nullptr, 0, static_cast<int>(std::min<int64_t>(left, 60000)), nullptr);
+    }
+    return false;
+}
+
+void HttpTransfer::Advance()
+{
+    int running = 0, left = 0;
+    const CURLMcode result = curl_multi_perform(m_pMulti, &running);
+    m_bDone = result != CURLM_OK || running == 0;
+    while (curl_multi_info_read(m_pMulti, &left))
+    {
+    }
+}
+
+void HttpTransfer::TakeResponse()
+{
+    long status = 0;
+    curl_off_t length = -1;
+    const char* url = nullptr;
+    curl_easy_getinfo(m_curl.get(), CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(m_curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    curl_easy_getinfo(m_curl.get(), CURLINFO_EFFECTIVE_URL, &url);
+    m_response.m_nStatus = static_cast<int>(status);
+    m_response.m_nLength = length;
+    m_response.m_strLocation = url ? url : m_request.m_strURL;
+    // A redirect to another scheme is not followed; the caller may know what to do with it.
+    const std::string target = m_response.GetHeader("Location");
+    if (status >= 300 && status < 400 && target.find("://") != target.npos)
+        m_response.m_strLocation = target;
+}
+
+size_t HttpTransfer::OnHeader(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+{
+    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
+    return Guard<size_t>(0, [&] { return transfer->TakeHeader(std::string(pData, nSize * nCount)); });
+}
+
+// Takes one line; another result than its length ends the transfer.
+size_t HttpTransfer::TakeHeader(const std::string& line)
+{
+    m_nMoved += static_cast<int64_t>(line.size());
+    std::string& headers = m_response.m_strHeaders;
+    if (line.starts_with("HTTP/"))
+    {
+        headers.clear();
+        m_bHeadersComplete = false;
+        return line.size();
+    }
+    if (m_bHeadersComplete)   // a trailer behind the body
+        return line.size();
+    const std::string text = line.substr(0, line.find_first_of("\r\n"));
+    m_bHeadersComplete = text.empty();
+    if (!text.empty())
+        headers += text + '\n';
+    return headers.size() <= MAX_HEADERS ? line.size() : 0;
+}
+
+size_t HttpTransfer::OnBody(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+{
+    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
+    transfer->m_nMoved += static_cast<int64_t>(nSize * nCount);
+    return Guard<size_t>(0,
+                         [&]
+                         {
+                             transfer->m_buffer.append(pData, nSize * nCount);
+                             return nSize * nCount;
+                         });
+}
+
+size_t HttpTransfer::OnUpload(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+{
+    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
+    const int64_t left = transfer->m_request.m_nBodySize - transfer->m_nUploaded;
+    const int64_t bytes = std::min(left, static_cast<int64_t>(nSize * nCount));
+    if (bytes <= 0)
+        return 0;
+    std::memcpy(pData, static_cast<const char*>(transfer->m_request.m_pBody) + transfer->m_nUploaded, bytes);
+    transfer->m_nUploaded += bytes;
+    transfer->m_nMoved += bytes;
+    return bytes;
+}
+
+// A redirect may ask for the body once more.
+int HttpTransfer::OnRewind(void* pTransfer, curl_off_t nOffset, int nOrigin) noexcept
+{
+    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
+    if (nOrigin != SEEK_SET || nOffset < 0 || nOffset > transfer->m_request.m_nBodySize)
+        return CURL_SEEKFUNC_CANTSEEK;
+    transfer->m_nUploaded = nOffset;
+    return CURL_SEEKFUNC_OK;
+}

@@ -1,0 +1,244 @@
+#include "platform/reader/InternetReader.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <sstream>
+
+namespace
+{
+
+// Reading over this much is quicker than asking the server for another part.
+constexpr int64_t NEAR = 256 * 1024;
+
+std::vector<std::string> SplitLines(const std::string& text)
+{
+    std::vector<std::string> lines;
+    for (size_t start = 0; (start = text.find_first_not_of("\r\n", start)) != text.npos;)
+    {
+        const size_t end = std::min(text.find_first_of("\r\n", start), text.size());
+        lines.push_back(text.substr(start, end - start));
+        start = end;
+    }
+    return lines;
+}
+
+}   // namespace
+
+bool InternetReader::Open()
+{
+    const std::lock_guard lock(m_mutex);
+    m_pTransfer.reset();
+    return Guard(false, [this] { return SendRequest(); });
+}
+
+bool InternetReader::SendRequest()
+{
+    const HttpRequest request = MakeRequest();
+    auto transfer = std::make_unique<HttpTransfer>(m_multi.get(), m_interruption, request);
+    const bool answered = transfer->Start();
+    m_response = transfer->GetResponse();
+    if (!answered || !IsWanted(m_response.m_nStatus))
+        return false;
+    const bool part = m_response.m_nStatus == 206;
+    m_bCanStartAnywhere = request.m_strMethod == "GET" && (part || m_response.GetHeader("Accept-Ranges") == "bytes");
+    m_nStart = part ? request.m_nStart : 0;
+    m_nPosition = m_nStreamPosition = 0;
+    m_pTransfer = std::move(transfer);
+    return true;
+}
+
+HttpRequest InternetReader::MakeRequest() const
+{
+    HttpRequest request;
+    request.m_strURL = m_name.m_strName;
+    if (const std::string method = GetItem(L"HTTPREQUEST_TYPE"); !method.empty())
+        request.m_strMethod = method;
+    request.m_strUserAgent = GetItem(L"UserAgent");
+    request.m_headers = SplitLines(GetItem(L"INFO_HEADERS"));
+    request.m_pBody = m_pPostData;
+    request.m_nBodySize = m_nPostSize;
+    request.m_nStart = std::atoll(GetItem(L"RANGE_START").c_str());
+    request.m_timeout = m_timeout;
+    return request;
+}
+
+// The items set on the reader come before those that the name carries.
+std::string InternetReader::GetItem(const wchar_t* pName) const
+{
+    for (const ItemMap* items : {&m_items, &m_name.m_properties})
+    {
+        if (const auto found = items->find(pName); found != items->end())
+            return ToUTF8(found->second);
+    }
+    return {};
+}
+
+bool InternetReader::IsWanted(int nStatus) const
+{
+    return (nStatus >= 200 && nStatus < 300) || (nStatus >= 400 && GetItem(L"SUCCEED_ON_ERROR") == "1");
+}
+
+void InternetReader::Close()
+{
+    m_interruption.BeginClose();
+    curl_multi_wakeup(m_multi.get());
+    {
+        const std::lock_guard lock(m_mutex);
+        m_pTransfer.reset();
+    }
+    m_interruption.EndClose();
+}
+
+bool InternetReader::Abort()
+{
+    m_interruption.Abort();
+    curl_multi_wakeup(m_multi.get());
+    return true;
+}
+
+int InternetReader::Read(void* pData, int nBytes)
+{
+    const std::lock_guard lock(m_mutex);
+    if (!m_pTransfer || !Guard(false, [this] { return MoveStream(); }))
+        return 0;
+    const int done = m_pTransfer->Read(static_cast<char*>(pData), nBytes);
+    m_nPosition = m_nStreamPosition += done;
+    return done;
+}
+
+// Brings the transfer to the position that Seek has promised.
+bool InternetReader::MoveStream()
+{
+    const int64_t ahead = m_nPosition - m_nStreamPosition;
+    if (ahead == 0)
+        return true;
+    if (m_nPosition == m_response.m_nLength)
+        return false;   // nothing is left there to ask for
+    if (ahead > 0 && (ahead <= NEAR || !m_bCanStartAnywhere))
+        return SkipTo(m_nPosition);
+
+    HttpRequest request = MakeRequest();
+    request.m_nStart = m_nStart + m_nPosition;
+    m_pTransfer.reset();   // first: the two would share one loop
+    m_pTransfer = std::make_unique<HttpTransfer>(m_multi.get(), m_interruption, request);
+    m_nStreamPosition = m_nPosition;
+    if (m_pTransfer->Start() && m_pTransfer->GetResponse().m_nStatus == 206)
+        return true;
+    m_pTransfer.reset();
+    return false;
+}
+
+bool InternetReader::SkipTo(int64_t nPosition)
+{
+    char skipped[16384];
+    while (m_nStreamPosition < nPosition)
+    {
+        const auto bytes = static_cast<int>(std::min<int64_t>(nPosition - m_nStreamPosition, sizeof(skipped)));
+        const int done = m_pTransfer->Read(skipped, bytes);
+        m_nStreamPosition += done;
+        if (done < bytes)
+            return false;
+    }
+    return true;
+}
+
+int64_t InternetReader::Seek(int64_t nOffset, int nOrigin)
+{
+    const std::lock_guard lock(m_mutex);
+    const int64_t length = m_response.m_nLength;
+    const int64_t base = nOrigin == 0 ? 0 : nOrigin == 1 ? m_nPosition : length;
+    int64_t target;
+    if (!m_pTransfer || base < 0 || __builtin_add_overflow(base, nOffset, &target) || target < 0)
+        return -1;
+    const bool reachable = target >= m_nStreamPosition || m_bCanStartAnywhere;
+    if (!reachable || (length >= 0 && target > length))
+        return -1;
+    return m_nPosition = target;
+}
+
+int64_t InternetReader::GetLength()
+{
+    const std::lock_guard lock(m_mutex);
+    return m_pTransfer ? m_response.m_nLength : -1;
+}
+
+int64_t InternetReader::GetPosition()
+{
+    const std::lock_guard lock(m_mutex);
+    return m_nPosition;
+}
+
+bool InternetReader::IsOpen()
+{
+    const std::lock_guard lock(m_mutex);
+    return m_pTransfer != nullptr;
+}
+
+wchar_t* InternetReader::GetInfo(const wchar_t* pName)
+{
+    const std::lock_guard lock(m_mutex);
+    return Guard<wchar_t*>(nullptr,
+                           [&]
+                           {
+                               const std::string value = FindInfo(pName);
+                               return value.empty() ? nullptr : AllocateText(ToWide(value));
+                           });
+}
+
+std::string InternetReader::FindInfo(std::wstring_view name) const
+{
+    if (name == L"Location")
+        return m_response.m_strLocation;
+    if (name == L"AllHeaders")
+        return m_response.m_strHeaders;
+    if (name == L"StatusCode")
+        return m_response.m_nStatus ? std::to_string(m_response.m_nStatus) : "";
+    if (name == L"ContentEncoding")
+        return m_response.GetHeader("Content-Encoding");
+    if (name == L"ContentType")
+        return m_response.GetHeader("Content-Type");
+    if (name == L"ContentLength")
+        return m_response.m_nLength >= 0 ? std::to_string(m_response.m_nLength) : "";
+    return {};
+}
+
+void InternetReader::SetTimeout(int nMilliseconds)
+{
+    const std::lock_guard lock(m_mutex);
+    m_timeout = std::chrono::milliseconds(nMilliseconds);
+}
+
+void InternetReader::SetPostData(const void* pData, int64_t nBytes)
+{
+    const std::lock_guard lock(m_mutex);
+    m_pPostData = pData;
+    m_nPostSize = pData ? std::max<int64_t>(nBytes, 0) : 0;
+}
+
+void InternetReader::SetRequestItems(const wchar_t* pItems)
+{
+    const std::lock_guard lock(m_mutex);
+    m_items.clear();
+    Guard(false,
+          [&]
+          {
+              std::wstringstream items(pItems);
+              for (std::wstring name, value; std::getline(items, name, L'|'); value.clear())
+              {
+                  std::getline(items, value, L'|');
+                  m_items[name] = value;
+              }
+              return true;
+          });
+}
+
+void InternetReader::SetRequestItem(const wchar_t* pName, const wchar_t* pValue)
+{
+    const std::lock_guard lock(m_mutex);
+    Guard(false,
+          [&]
+          {
+              m_items[pName] = pValue;
+              return true;
+          });
+}

@@ -1,0 +1,92 @@
+#include "platform/reader/ResourceName.h"
+
+#include <cstdlib>
+
+namespace
+{
+
+constexpr std::wstring_view INSTALL_DRIVE = L"(Install Drive):";
+
+// The character that the text between "&" and ";" stands for, or 0.
+wchar_t DecodeEntity(const std::wstring& name)
+{
+    static const std::map<std::wstring, wchar_t> NAMED = {
+        {L"amp", L'&'}, {L"lt", L'<'}, {L"gt", L'>'}, {L"quot", L'"'}, {L"apos", L'\''}};
+    if (const auto found = NAMED.find(name); found != NAMED.end())
+        return found->second;
+    if (name.starts_with(L"#x"))
+        return static_cast<wchar_t>(std::wcstoul(name.c_str() + 2, nullptr, 16));
+    return name.starts_with(L"#") ? static_cast<wchar_t>(std::wcstoul(name.c_str() + 1, nullptr, 10)) : 0;
+}
+
+std::wstring DecodeEntities(std::wstring_view text)
+{
+    std::wstring result;
+    while (!text.empty())
+    {
+        const size_t end = text[0] == L'&' ? text.find(L';') : std::wstring_view::npos;
+        const wchar_t decoded = end < 12 ? DecodeEntity(std::wstring(text.substr(1, end - 1))) : 0;
+        result += decoded ? decoded : text[0];
+        text.remove_prefix(decoded ? end + 1 : 1);
+    }
+    return result;
+}
+
+std::string DecodePercent(const std::string& text)
+{
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        const std::string digits = text[i] == '%' ? text.substr(i + 1, 2) : "";
+        const bool escaped =
+            digits.size() == 2 && digits != "00" && digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos;
+        result += escaped ? static_cast<char>(std::stoi(digits, nullptr, 16)) : text[i];
+        i += escaped ? 2 : 0;
+    }
+    return result;
+}
+
+}   // namespace
+
+ResourceName::ResourceName(const wchar_t* pText)
+{
+    const std::wstring_view text = pText ? pText : L"";
+    SetName(StartsWithNoCase(text, L"<XMLFN version=") ? ParseXMLFN(text) : std::wstring(text));
+}
+
+// Reads the one form in which such names are written and returns the name; anything else gives an empty one.
+std::wstring ResourceName::ParseXMLFN(std::wstring_view text)
+{
+    static constexpr std::wstring_view ROOT = L"<XMLFN version=\"1.0\">", ITEM = L"<Item Name=\"", END = L"</Item>";
+    if (!StartsWithNoCase(text, ROOT))
+        return {};
+    text.remove_prefix(ROOT.size());
+    std::wstring name;
+    while (text.starts_with(ITEM))
+    {
+        const size_t keyEnd = text.find(L"\">", ITEM.size());
+        const size_t end = text.find(END);
+        if (end == text.npos || keyEnd > end)
+            return {};
+        const std::wstring key(text.substr(ITEM.size(), keyEnd - ITEM.size()));
+        std::wstring value = DecodeEntities(text.substr(keyEnd + 2, end - keyEnd - 2));
+        (EqualsNoCase(key, L"Filename") ? name : m_properties[key]) = std::move(value);
+        text.remove_prefix(end + END.size());
+    }
+    return name;
+}
+
+void ResourceName::SetName(std::wstring_view name)
+{
+    if (StartsWithNoCase(name, L"file://"))
+    {
+        name.remove_prefix(StartsWithNoCase(name, L"file://localhost/") ? 16 : 7);
+        m_strName = DecodePercent(ToUTF8(name));
+        return;
+    }
+    m_bURL = name.find(L"://") != name.npos;
+    // The token stands for a drive, and on this system a program's folder has none in front of its path.
+    if (StartsWithNoCase(name, INSTALL_DRIVE))
+        name.remove_prefix(INSTALL_DRIVE.size());
+    m_strName = ToUTF8(name);
+}

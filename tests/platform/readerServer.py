@@ -1,0 +1,93 @@
+"""Answers the reader's tests on a free port, which it prints first. Ends with its standard input.
+
+With a certificate and key in one file as the argument it speaks HTTPS.
+"""
+import os
+import ssl
+import sys
+import threading
+from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
+
+CONTENT = bytes((i * 7 + i // 251) % 256 for i in range(600000))
+
+
+class Handler(BaseHTTPRequestHandler):
+    protocol_version = "HTTP/1.1"
+
+    def log_message(self, *arguments):
+        pass
+
+    def answer(self, status, headers, body=b""):
+        self.send_response(status)
+        for name, value in headers.items():
+            self.send_header(name, value)
+        if "Content-Length" not in headers:
+            self.send_header("Content-Length", str(len(body)))
+        self.end_headers()
+        if self.command != "HEAD":
+            self.wfile.write(body)
+
+    def wait_for_client(self):
+        print("waiting", flush=True)
+        self.connection.recv(1)
+        self.close_connection = True
+
+    def do_GET(self):
+        sent = self.rfile.read(int(self.headers.get("Content-Length", 0)))
+        path, _, argument = self.path.strip("/").partition("/")
+        getattr(self, "get_" + path)(argument, sent)
+
+    do_HEAD = do_POST = do_PUT = do_GET
+
+    def get_file(self, _, sent):
+        headers = {"Content-Type": "audio/x-test", "Accept-Ranges": "bytes"}
+        if "Range" not in self.headers:
+            return self.answer(200, headers, CONTENT)
+        start = int(self.headers["Range"].removeprefix("bytes=").removesuffix("-"))
+        if start >= len(CONTENT):
+            return self.answer(416, headers)
+        headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
+        self.answer(206, headers, CONTENT[start:])
+
+    def get_whole(self, _, sent):
+        self.answer(200, {}, CONTENT)
+
+    def get_status(self, status, sent):
+        self.answer(int(status), {}, b"" if status == "304" else b"status " + status.encode())
+
+    def get_echo(self, _, sent):
+        lines = [self.command + " " + self.path] + [f"{k}: {v}" for k, v in self.headers.items()]
+        self.answer(200, {"Content-Encoding": "odd"}, "\n".join(lines).encode() + b"\n\n" + sent)
+
+    def get_redirect(self, argument, sent):
+        status, target = argument.split("/", 1)
+        self.answer(int(status), {"Location": target if "://" in target else "/" + target}, b"ignore me")
+
+    def get_chunked(self, _, sent):
+        self.send_response(200)
+        self.send_header("Transfer-Encoding", "chunked")
+        self.end_headers()
+        self.wfile.write(b"5\r\nfirst\r\n6\r\nsecond\r\n0\r\nX-Trailer: 1\r\n\r\n")
+
+    def get_cut(self, _, sent):
+        self.answer(200, {"Content-Length": "1000"}, CONTENT[:500])
+        self.close_connection = True
+
+    def get_silent(self, _, sent):
+        self.wait_for_client()
+
+    def get_stall(self, _, sent):
+        self.answer(200, {"Content-Length": "1000"}, CONTENT[:500])
+        self.wait_for_client()
+
+
+ThreadingHTTPServer.handle_error = lambda *arguments: None  # clients that go away are part of the tests
+server = ThreadingHTTPServer(("127.0.0.1", 0), Handler)
+if len(sys.argv) > 1:
+    context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+    context.load_cert_chain(sys.argv[1])
+    server.socket = context.wrap_socket(server.socket, server_side=True)
+threading.Thread(target=server.serve_forever, daemon=True).start()
+print(server.server_port, flush=True)
+sys.stdin.read()
+os._exit(0)
