@@ -1,0 +1,200 @@
+#include "KxCoreLib/system/KxRegistryKey.h"
+
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/text/KxStringArray.h"
+
+#include <cstring>
+
+static constexpr wchar_t NAME_SEPARATOR[] = L"\x1";
+
+static KxString TakeText(KxLibraryText text)
+{
+    KxString strText(text.m_pText);
+    DllFree(text.m_pText);
+    return strText;
+}
+
+KxRegistryKey::KxRegistryKey(const wchar_t* pPath, bool bCreate, uint32_t nAccess)
+    : m_pKey(KxTools::CreateRegistryKey(pPath, bCreate, nAccess), KxOwnedPtr<IKxRegistryKey>::OWNED)
+{
+}
+
+KxRegistryKey::KxRegistryKey(void* pSource, intptr_t nValue)
+    : m_pKey(KxTools::CreateRegistryKeyFrom(pSource, nValue), KxOwnedPtr<IKxRegistryKey>::OWNED)
+{
+}
+
+KxString KxRegistryKey::GetString(const wchar_t* pName, const KxString& strDefault, int nZone, const KxString& strExtra,
+                                  int nExtra) const
+{
+    return IsOpen() ? TakeText(m_pKey->GetString(pName, strDefault, nZone, strExtra, nExtra)) : strDefault;
+}
+
+int KxRegistryKey::GetInt(const wchar_t* pName, int nDefault, int nZone, int nExtra) const
+{
+    return IsOpen() ? m_pKey->GetInt(pName, nDefault, nZone, nExtra) : nDefault;
+}
+
+bool KxRegistryKey::GetBinary(const wchar_t* pName, KxBuffer& buffer, int nZone, int nExtra) const
+{
+    if (!IsOpen())
+        return false;
+    buffer.Empty();
+    KxDllBuffer target(buffer);
+    return m_pKey->GetBinary(pName, &target, nZone, nExtra);
+}
+
+bool KxRegistryKey::GetBinaryData(const wchar_t* pName, void* pDestination, int* pSize, int nZone, int nExtra) const
+{
+    KxBuffer value;
+    if (!GetBinary(pName, value, nZone, nExtra) || value.GetSize() > *pSize)
+        return false;
+    *pSize = int(value.GetSize());
+    if (*pSize > 0)
+        memcpy(pDestination, value.GetData(), size_t(*pSize));
+    return true;
+}
+
+bool KxRegistryKey::GetGUID(const wchar_t* pName, GUID& guid, int nZone) const
+{
+    const KxString strGuid = GetString(pName, KxString(), nZone);
+    guid = strGuid.IsEmpty() ? GUID{} : strGuid.ToGUID();
+    return !strGuid.IsEmpty();
+}
+
+bool KxRegistryKey::SetString(const wchar_t* pName, const wchar_t* pValue, int nZone, const wchar_t* pExtra, int nExtra)
+{
+    return IsOpen() && m_pKey->SetString(pName, pValue, nZone, pExtra, nExtra);
+}
+
+bool KxRegistryKey::SetInt(const wchar_t* pName, int nValue, int nZone, int nExtra)
+{
+    return IsOpen() && m_pKey->SetInt(pName, nValue, nZone, nExtra);
+}
+
+bool KxRegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize, int nZone, int nExtra)
+{
+    return IsOpen() && m_pKey->SetBinary(pName, pData, nSize, nZone, nExtra);
+}
+
+void KxRegistryKey::SetGUID(const wchar_t* pName, const GUID* pGuid, int nZone)
+{
+    KxString strGuid;
+    strGuid.SetGUID(pGuid);
+    SetString(pName, strGuid, nZone);
+}
+
+bool KxRegistryKey::GetNames(KxLibraryText (IKxRegistryKey::*pList)(const wchar_t*), KxStringArray& names,
+                             bool bClear) const
+{
+    if (bClear)
+        names.RemoveAll();
+    if (!IsOpen())
+        return false;
+    KxStringArray found;
+    found.Split(TakeText((m_pKey.Get()->*pList)(NAME_SEPARATOR)), NAME_SEPARATOR, false, true);
+    for (const KxString& strName : found)
+        names.Add(strName);
+    return true;
+}
+
+bool KxRegistryKey::GetSubKeyNames(KxStringArray& names, bool bClear) const
+{
+    return GetNames(&IKxRegistryKey::GetSubKeyNames, names, bClear);
+}
+
+bool KxRegistryKey::GetValueNames(KxStringArray& names, bool bClear) const
+{
+    return GetNames(&IKxRegistryKey::GetValueNames, names, bClear);
+}
+
+bool KxRegistryKey::DeleteValue(const wchar_t* pName)
+{
+    return IsOpen() && m_pKey->DeleteValue(pName);
+}
+
+bool KxRegistryKey::DeleteAllValues()
+{
+    return IsOpen() && m_pKey->DeleteAllValues();
+}
+
+bool KxRegistryKey::DeleteSubKey(const KxString& strName, bool bFlag)
+{
+    return IsOpen() && m_pKey->DeleteSubKey(strName, bFlag);
+}
+
+bool KxRegistryKey::CopyValuesTo(const KxRegistryKey& target, bool bFirst, bool bSecond) const
+{
+    return IsOpen() && m_pKey->CopyValuesTo(target.m_pKey, bFirst, bSecond);
+}
+
+KxString KxRegistryKey::GetZoneValueName(const wchar_t* pName, int nZone) const
+{
+    return IsOpen() ? TakeText(m_pKey->GetZoneValueName(pName, nZone)) : KxString(pName);
+}
+
+int KxRegistryKey::CallSlot13()
+{
+    return IsOpen() ? m_pKey->CallSlot13() : 0;
+}
+
+KxString KxRegistryKey::CallSlot14()
+{
+    return IsOpen() ? TakeText(m_pKey->CallSlot14()) : KxString();
+}
+
+bool KxRegistryKey::CallSlot15() const
+{
+    return IsOpen() && m_pKey->CallSlot15();
+}
+
+int KxRegistryKey::CallSlot17(void* pArgument)
+{
+    return IsOpen() ? m_pKey->CallSlot17(pArgument) : -1;
+}
+
+bool KxRegistryKey::CallSlot18(const KxString& strText)
+{
+    return IsOpen() && m_pKey->CallSlot18(strText);
+}
+
+bool KxRegistryKey::CallSlot19(const KxString& strText)
+{
+    return IsOpen() && m_pKey->CallSlot19(strText);
+}
+
+bool KxRegistryKey::CallSlot20(void* pArgument, const KxString& strText, bool bFirst, bool bSecond)
+{
+    return IsOpen() && m_pKey->CallSlot20(pArgument, strText, bFirst, bSecond);
+}
+
+bool KxRegistryKey::MoveTree(const KxString& strSource, const KxString& strTarget)
+{
+    const auto childOf = [](KxString strPath, const KxString& strName)
+    {
+        strPath.EnsureTrailingBackslash();
+        strPath += strName;
+        return strPath;
+    };
+    // A key moved into itself would be deleted together with its copy.
+    if (childOf(strTarget, KxString()).StartsWith(childOf(strSource, KxString()), true))
+        return false;
+    KxRegistryKey source(strSource);
+    KxStringArray names;
+    source.GetSubKeyNames(names);
+    bool bMoved = true;
+    for (const KxString& strName : names)
+        bMoved &= MoveTree(childOf(strSource, strName), childOf(strTarget, strName));
+    if (!source.CopyValuesTo(KxRegistryKey(strTarget)) || !bMoved)
+        return false;
+
+    KxStringArray path;
+    path.SplitByChar(strSource, L'\\');
+    const int nLast = path.GetCount() - 1;
+    if (nLast < 0 || path[nLast].IsEmpty())
+        return false;
+    const KxString strName = path[nLast];
+    path.RemoveAt(nLast);
+    return KxRegistryKey(path.Join(L"\\")).DeleteSubKey(strName, false);
+}
