@@ -144,9 +144,9 @@ KxString KxRegistryKey::CallSlot14()
     return IsOpen() ? TakeText(m_pKey->CallSlot14()) : KxString();
 }
 
-bool KxRegistryKey::CallSlot15() const
+bool KxRegistryKey::Exists() const
 {
-    return IsOpen() && m_pKey->CallSlot15();
+    return IsOpen() && m_pKey->Exists();
 }
 
 int KxRegistryKey::CallSlot17(void* pArgument)

@@ -47,7 +47,7 @@ public:
     KxString GetZoneValueName(const wchar_t* pName, int nZone) const;
     int CallSlot13();
     KxString CallSlot14();
-    bool CallSlot15() const;
+    bool Exists() const;
     int CallSlot17(void* pArgument);
     bool CallSlot18(const KxString& strText);
     bool CallSlot19(const KxString& strText);
