@@ -5,6 +5,9 @@
 class CDSDFile
 {
 public:
+    class CConvertToPCMContext;
+    class CConvertToPCMContextPool;
+
     // DSD over PCM: the samples are interleaved, a marker mode of 0 alternates 0x05 and 0xFA, 1 keeps 0xAA, and an even
     // frame counter stands for 0x05. Containers of other than 24, 32 or 64 bits are left alone.
 

@@ -106,7 +106,7 @@ bool WithContainer(uint32_t nContainerFormat, Function function)
     }
 }
 
-} // namespace
+}   // namespace
 
 void* CDSDFile::FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t nMarkerMode,
                             uint64_t* pFrameCounter, uint32_t nContainerFormat)

@@ -246,14 +246,14 @@ bool CIIRFilter::Design(int nType, bool bReset, const KxString& customFile, doub
         return false;
 
     const Cascade cascade = MakeCascade(nType, customFile, sampleRate, frequency, gain, q);
-    double coefficients[std::size(m_coefficients)] = {};
+    decltype(m_coefficients) coefficients = {};
     if (cascade.bPrototype)
-        StorePrototype(cascade, 1 / std::tan(pi * frequency / sampleRate), q * std::numbers::sqrt2, coefficients);
+        StorePrototype(cascade, 1 / std::tan(pi * frequency / sampleRate), q * std::numbers::sqrt2,
+                       coefficients.data());
     else
-        StoreDirectForm1(cascade, coefficients);
+        StoreDirectForm1(cascade, coefficients.data());
     // A low-pass at 0 Hz or a file with an a0 of 0 would turn every sample into no number.
-    if (!std::all_of(std::begin(coefficients), std::end(coefficients),
-                     [](double value) { return std::isfinite(value); }))
+    if (!std::all_of(coefficients.begin(), coefficients.end(), [](double value) { return std::isfinite(value); }))
         return false;
 
     m_nType = nType;
@@ -264,7 +264,7 @@ bool CIIRFilter::Design(int nType, bool bReset, const KxString& customFile, doub
     m_customFile = customFile;
     m_nStages = cascade.nStages;
     m_bDirectForm2 = cascade.bPrototype || cascade.nStages == 0;
-    std::copy(std::begin(coefficients), std::end(coefficients), m_coefficients);
+    m_coefficients = coefficients;
     if (bReset)
         Reset();
     m_bDesigned = true;
@@ -280,8 +280,8 @@ double CIIRFilter::Process(double x)
 
 double CIIRFilter::ProcessDirectForm1(double x)
 {
-    const double* c = m_coefficients + 1;
-    double* pInput = m_state;
+    const double* c = m_coefficients.data() + 1;
+    double* pInput = m_state.data();
     for (unsigned s = 0; s < m_nStages; s++, c += 5)
     {
         double* pOutput = pInput + 2;
@@ -299,8 +299,8 @@ double CIIRFilter::ProcessDirectForm1(double x)
 
 double CIIRFilter::ProcessDirectForm2(double x)
 {
-    const double* c = m_coefficients + 1;
-    double* w = m_state;
+    const double* c = m_coefficients.data() + 1;
+    double* w = m_state.data();
     double value = m_coefficients[0] * x;
     for (unsigned s = 0; s < m_nStages; s++, c += 4, w += 2)
     {
@@ -314,7 +314,7 @@ double CIIRFilter::ProcessDirectForm2(double x)
 
 void CIIRFilter::Reset()
 {
-    std::fill(std::begin(m_state), std::end(m_state), 0.0);
+    m_state = {};
 }
 
 void CIIRFilter::DumpCoefficients() const

@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/text/KxString.h"
 
+#include <array>
+
 constexpr unsigned IIR_FILTER_MAX_STAGES = 10;
 
 class CIIRFilterBase
@@ -63,10 +65,10 @@ private:
     unsigned m_nStages = 0;
     bool m_bDirectForm2 = true;
     // The overall gain, then for each section a1, a2, b1, b2 in direct form II and b0, b1, b2, a1, a2 in direct form I.
-    double m_coefficients[5 * IIR_FILTER_MAX_STAGES + 1] = {1.0};
+    std::array<double, 5 * IIR_FILTER_MAX_STAGES + 1> m_coefficients = {1.0};
     // Two values back, latest first: of each section in direct form II; of the input and of each output in direct form
     // I.
-    double m_state[2 * IIR_FILTER_MAX_STAGES + 2] = {};
+    std::array<double, 2 * IIR_FILTER_MAX_STAGES + 2> m_state = {};
 };
 
 double QToBandwidth(double q);

@@ -26,7 +26,7 @@ CIIRFilter* MakeLowPass(unsigned nRate, unsigned nLowPassMode)
     return pFilter;
 }
 
-} // namespace
+}   // namespace
 
 CDSDFile::CConvertToPCMContext::CConvertToPCMContext(unsigned nChannels, unsigned nRate, unsigned nLowPassMode)
     : m_nChannels(nChannels), m_nRate(nRate), m_nLowPassMode(nLowPassMode)

@@ -15,13 +15,13 @@ public:
     CConvertToPCMContext(const CConvertToPCMContext&) = delete;
     CConvertToPCMContext& operator=(const CConvertToPCMContext&) = delete;
 
-    void Clear(); // as if nothing had been played yet
+    void Clear();   // as if nothing had been played yet
 
     const unsigned m_nChannels;
-    const unsigned m_nRate; // of the PCM
+    const unsigned m_nRate;   // of the PCM
     const unsigned m_nLowPassMode;
-    KxPointerArray<dsd2pcm_ctx_s> m_converters; // one for each channel
-    KxOwnedPtrArray<CIIRFilter> m_filters;      // one for each channel, null when the mode asks for none
+    KxPointerArray<dsd2pcm_ctx_s> m_converters;   // one for each channel
+    KxOwnedPtrArray<CIIRFilter> m_filters;        // one for each channel, null when the mode asks for none
 };
 
 // Keeps a few idle contexts, which are costly to make. Any thread may use it.
@@ -41,5 +41,5 @@ public:
 
 private:
     KxCriticalSection m_lock;
-    KxPointerArray<CConvertToPCMContext> m_idle; // m_lock
+    KxPointerArray<CConvertToPCMContext> m_idle;   // m_lock
 };

@@ -60,8 +60,8 @@ private:
 
     const unsigned char* m_pNext;
     const unsigned char* m_pEnd;
-    uint64_t m_nCode = 0; // the 12-bit register on top, the bits to come below
-    int m_nWaiting = 0;   // valid bits in m_nCode
+    uint64_t m_nCode = 0;   // the 12-bit register on top, the bits to come below
+    int m_nWaiting = 0;     // valid bits in m_nCode
     int64_t m_nLoaded = 0;
     unsigned m_nRange = 4095;
 };
@@ -69,12 +69,12 @@ private:
 // The history of a channel and what predicts its next bits.
 struct Channel
 {
-    uint8_t nHistory[DST_MAX_FILTER_ORDER / 8]; // whole bytes, the latest first
+    uint8_t nHistory[DST_MAX_FILTER_ORDER / 8];   // whole bytes, the latest first
     const DstFilterSums* pSums = nullptr;
     const DstCoefficients* pPtable = nullptr;
-    int nHalfBits = 0; // so many first bits have an even chance
-    DstByteSums ahead; // sums over the history for the bits of the current byte
-    unsigned nByte;    // the bits of the current byte below a leading 1
+    int nHalfBits = 0;   // so many first bits have an even chance
+    DstByteSums ahead;   // sums over the history for the bits of the current byte
+    unsigned nByte;      // the bits of the current byte below a leading 1
 
     Channel() { std::fill_n(nHistory, std::size(nHistory), uint8_t(0xAA)); }
 
@@ -110,7 +110,7 @@ void FillSums(const DstCoefficients& filter, DstFilterSums& sums)
     std::copy_n(filter.nValue, filter.nCount, nCoefficient);
     for (int g = 0; g < DST_MAX_FILTER_ORDER / 8; g++)
     {
-        DstByteSums share[8]; // of each bit of the byte when it is 1
+        DstByteSums share[8];   // of each bit of the byte when it is 1
         sums.past[g][0] = DstByteSums{};
         for (int nBit = 0; nBit < 8; nBit++)
         {
@@ -206,7 +206,7 @@ int DecodePlain(DstBitReader& reader, const unsigned char* pFrame, size_t nOutpu
     return DST_OK;
 }
 
-} // namespace
+}   // namespace
 
 int DSTDecoderInit(DstFrameState& state, int nChannels, int nFs44)
 {

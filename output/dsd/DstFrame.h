@@ -7,7 +7,7 @@
 // all channels.
 
 constexpr int DST_MAX_CHANNELS = 6;
-constexpr int DST_MAX_FS44 = 256; // DSD rate / 44100
+constexpr int DST_MAX_FS44 = 256;   // DSD rate / 44100
 constexpr int DST_MAX_TABLES = 2 * DST_MAX_CHANNELS;
 constexpr int DST_MAX_SEGMENTS = 8;
 constexpr int DST_MAX_FILTER_ORDER = 128;
@@ -17,7 +17,7 @@ constexpr int DST_MAX_PTABLE_LENGTH = 64;
 struct DstSegmentation
 {
     int nSegments[DST_MAX_CHANNELS];
-    int nLength[DST_MAX_CHANNELS][DST_MAX_SEGMENTS]; // bytes of one channel
+    int nLength[DST_MAX_CHANNELS][DST_MAX_SEGMENTS];   // bytes of one channel
     int nTable[DST_MAX_CHANNELS][DST_MAX_SEGMENTS];
     int nTables;
 };
@@ -45,15 +45,15 @@ struct DstFilterSums
 struct DstFrameState
 {
     int nChannels;
-    int nChannelBytes; // bytes of one channel in a frame
+    int nChannelBytes;   // bytes of one channel in a frame
     unsigned nFrameNumber;
     DstSegmentation filterSegments;
     DstSegmentation ptableSegments;
     bool bHalfProbability[DST_MAX_CHANNELS];
     DstCoefficients filter[DST_MAX_TABLES];
     DstCoefficients ptable[DST_MAX_TABLES];
-    std::unique_ptr<DstFilterSums[]> pFilterSums; // one for each filter
-    std::unique_ptr<uint8_t[]> pFilterMap;        // the filter's number at every byte of every channel
+    std::unique_ptr<DstFilterSums[]> pFilterSums;   // one for each filter
+    std::unique_ptr<uint8_t[]> pFilterMap;          // the filter's number at every byte of every channel
     std::unique_ptr<uint8_t[]> pPtableMap;
 };
 

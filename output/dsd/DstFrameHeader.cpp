@@ -192,7 +192,7 @@ int ReadFields(DstFrameState& state, DstBitReader& reader)
     return DST_OK;
 }
 
-} // namespace
+}   // namespace
 
 unsigned DstBitReader::Read(int nBits)
 {

@@ -52,7 +52,7 @@ const Tables& GetTables()
     return tables;
 }
 
-} // namespace
+}   // namespace
 
 dsd2pcm_ctx_s* dsd2pcm_new()
 {
