@@ -27,11 +27,6 @@ constexpr std::array<uint8_t, 256> MakeBase64Values()
 }
 constexpr std::array<uint8_t, 256> BASE64_VALUES = MakeBase64Values();
 
-unsigned GetHexValue(wchar_t ch)
-{
-    return ch < 128 ? HexDigitValue(unsigned(ch)) : 0xFFFFFFFF;
-}
-
 // Up to four characters of a base64 text and their 24 bits.
 struct Base64Group
 {
@@ -165,8 +160,8 @@ void KxString::HexToBuffer(KxBuffer& out) const
     int nDone = 0;
     for (const wchar_t* pText = m_pText; nDone < nBytes; nDone++)
     {
-        const unsigned nHigh = nDone == 0 && GetLength() % 2 != 0 ? 0 : GetHexValue(*pText++);
-        const unsigned nLow = GetHexValue(*pText++);
+        const unsigned nHigh = nDone == 0 && GetLength() % 2 != 0 ? 0 : AsciiHexDigitValue(*pText++);
+        const unsigned nLow = AsciiHexDigitValue(*pText++);
         if (nHigh > 15 || nLow > 15)
             break;
         pOut[nDone] = uint8_t(nHigh << 4 | nLow);

@@ -8,5 +8,10 @@ unsigned DecimalDigitValue(unsigned ch);
 // The value of a hexadecimal digit, else 0xFFFFFFFF. Decimal digits of other scripts count too.
 unsigned HexDigitValue(unsigned ch);
 
+inline unsigned AsciiHexDigitValue(wchar_t ch)
+{
+    return unsigned(ch) < 128 ? HexDigitValue(unsigned(ch)) : 0xFFFFFFFF;
+}
+
 // '.' or ',', as the locale has it at the first call; later changes of the locale do not matter.
 wchar_t GetLocaleDecimalPoint();

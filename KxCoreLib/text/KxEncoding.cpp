@@ -319,7 +319,7 @@ void KxString::Set(const wchar_t* pText, int nLength, bool bDetectByteOrder, boo
 {
     if (!pText || !*pText)
         return Empty();
-    if (pText >= m_pText && pText <= m_pText + GetLength())   // a piece of this very string
+    if (OwnsText(pText))
     {
         KxString copy;
         copy.Set(pText, nLength, bDetectByteOrder, bSwapBytes);

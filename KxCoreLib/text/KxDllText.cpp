@@ -1,0 +1,14 @@
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxString.h"
+
+void KxString::SetFromDllText(wchar_t* pText, bool bFree)
+{
+    Set(pText);
+    if (pText && bFree)
+        KxTools::Free(pText);
+}
+
+wchar_t* KxString::DllStrDup() const
+{
+    return ::DllStrDup(m_pText);
+}
