@@ -130,7 +130,7 @@ template <class UNIT>
 int GetUnitCount(const UNIT* pText, int nLimit)
 {
     int nCount = 0;
-    while (pText[nCount] && nCount != nLimit && nCount < INT_MAX - 1)
+    while (nCount != nLimit && nCount < INT_MAX - 1 && pText[nCount])
         nCount++;
     return nCount;
 }
@@ -317,7 +317,7 @@ KxStringUTF16::KxStringUTF16(const KxString& text) : KxConvertedText(WideToUTF16
 
 void KxString::Set(const wchar_t* pText, int nLength, bool bDetectByteOrder, bool bSwapBytes)
 {
-    if (!pText || !*pText)
+    if (!pText || nLength == 0 || !*pText)
         return Empty();
     if (OwnsText(pText))
     {
@@ -374,7 +374,7 @@ void KxString::SetUTF8WithLength(const char* pText, int nBytes)
 
 void KxString::SetUTF16(const uint16_t* pText, int nLength, bool bDetectByteOrder, bool bSwapBytes)
 {
-    if (!pText || !*pText)
+    if (!pText || nLength == 0 || !*pText)
         return Empty();
     if (bDetectByteOrder)
         SkipByteOrderMark(pText, bSwapBytes);
