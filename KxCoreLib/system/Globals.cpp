@@ -4,6 +4,7 @@
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxGlobalInstance.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
+#include "KxCoreLib/system/KxSystemInfo.h"
 
 // Goes after the locks: closing the libraries may neither log nor ask for the process record.
 static constinit KxLibraryLoader s_libraryLoader;
@@ -14,3 +15,4 @@ KxLibraryLoader& KxLibraryLoader::GetInstance()
 }
 
 KxGlobalInstance<CProcessInfo> g_processInfo;
+KxGlobalInstance<KxOSInfo> g_osInfo;

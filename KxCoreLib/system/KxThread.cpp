@@ -83,40 +83,42 @@ bool KxThread::Start(int nPriority, bool bForce, bool bFlag)
     return true;
 }
 
+bool CreateDetachedThread(pthread_t* pHandle, int nPriority, void* (*pFunction)(void*), void* pArgument)
+{
+    pthread_attr_t attributes;
+    if (pthread_attr_init(&attributes) != 0)
+        return false;
+    pthread_attr_setdetachstate(&attributes, PTHREAD_CREATE_DETACHED);
+    SetThreadSchedulingAttributes(&attributes, nPriority);
+    int nError = pthread_create(pHandle, &attributes, pFunction, pArgument);
+    if (nError != 0)
+    {
+        pthread_attr_setinheritsched(&attributes, PTHREAD_INHERIT_SCHED);
+        nError = pthread_create(pHandle, &attributes, pFunction, pArgument);
+    }
+    pthread_attr_destroy(&attributes);
+    return nError == 0;
+}
+
+void KxThread::SetEnded(bool bEnded)
+{
+    std::lock_guard lock(m_endMutex);
+    m_bEnded = bEnded;
+}
+
 bool KxThread::StartThread(int nPriority, bool /*bFlag*/)
 {
-    pthread_attr_t plain, scheduled;
-    if (pthread_attr_init(&plain) != 0)
-        return false;
-    if (pthread_attr_init(&scheduled) != 0)
+    KxCriticalSectionLock lock(&m_lock);
+    SetEnded(false);
+    pthread_t handle;
+    const bool bStarted = CreateDetachedThread(&handle, nPriority, ThreadProc, this);
+    if (bStarted)
+        m_nHandle = uint64_t(handle);
+    else
     {
-        pthread_attr_destroy(&plain);
-        return false;
-    }
-    SetThreadSchedulingAttributes(&scheduled, nPriority);
-    pthread_attr_setdetachstate(&plain, PTHREAD_CREATE_DETACHED);
-    pthread_attr_setdetachstate(&scheduled, PTHREAD_CREATE_DETACHED);
-
-    bool bStarted;
-    {
-        KxCriticalSectionLock lock(&m_lock);
-        const auto setEnded = [this](bool bEnded)
-        {
-            std::lock_guard endLock(m_endMutex);
-            m_bEnded = bEnded;
-        };
-        setEnded(false);
-        pthread_t handle = 0;
-        bStarted = pthread_create(&handle, &scheduled, ThreadProc, this) == 0 ||
-                   pthread_create(&handle, &plain, ThreadProc, this) == 0;
-        m_nHandle = bStarted ? uint64_t(handle) : 0;
-        if (!bStarted)
-            setEnded(true);
-    }
-    if (!bStarted)
+        SetEnded(true);
         LogFormat(1, L"KxThread::StartThread", L"Error creating thread!");
-    pthread_attr_destroy(&plain);
-    pthread_attr_destroy(&scheduled);
+    }
     return bStarted;
 }
 

@@ -92,6 +92,7 @@ protected:
 private:
     static void* ThreadProc(void* pThread);
     bool RunBody();
+    void SetEnded(bool bEnded);
     bool WaitForEnd(int nMilliseconds);
     void GiveUp(int nTimeout);
 
@@ -115,4 +116,6 @@ private:
     bool m_bDeleteAtEnd = false;   // m_endMutex; unless it has to delete it
 };
 
+// Starts a detached thread at that level, or at the ordinary one where the system refuses it.
+bool CreateDetachedThread(pthread_t* pHandle, int nPriority, void* (*pFunction)(void*), void* pArgument);
 void SetThreadSchedulingAttributes(pthread_attr_t* pAttributes, int nLevel);

@@ -1,0 +1,130 @@
+#include "KxCoreLib/system/KxMessageBox.h"
+
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDialogService.h"
+#include "interfaces/KxMessageBoxRequest.h"
+
+#include <utility>
+
+// Every text of a request, from the first to the last.
+template <class FUNCTION>
+static void ForEachText(KxMessageBoxRequest& request, FUNCTION&& function)
+{
+    for (wchar_t** ppText : {&request.m_pText, &request.m_pCaption, &request.m_pCheckText, &request.m_pCheckButtonText,
+                             &request.m_pCheckExtraText})
+        function(*ppText);
+    for (wchar_t*& pText : request.m_apButtonTexts)
+        function(pText);
+    for (wchar_t** ppText : {&request.m_pFirstChoice, &request.m_pSecondChoice, &request.m_pInputDefault,
+                             &request.m_pExtraButtonText, &request.m_pPressedButton, &request.m_pInput})
+        function(*ppText);
+}
+
+KxMessageBoxRequest::KxMessageBoxRequest()
+{
+    ForEachText(*this, [](wchar_t*& pText) { pText = DllStrDup(L""); });
+}
+
+KxMessageBoxRequest::~KxMessageBoxRequest()
+{
+    ForEachText(*this, [](wchar_t* pText) { DllFree(pText); });
+}
+
+static void SetText(wchar_t*& pText, const wchar_t* pNew)
+{
+    DllFree(std::exchange(pText, DllStrDup(pNew)));
+}
+
+static void SetButtonText(wchar_t*& pText, IKxDialogService* pDialogs, uint32_t nButton)
+{
+    DllFree(std::exchange(pText, pDialogs->GetButtonText(nButton)));
+}
+
+void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& strCheckText, bool bChecked,
+                  bool bFirstFlag)
+{
+    IKxDialogService* pDialogs = KxTools::GetDialogService(true);
+    if (!pDialogs)
+        return;
+    KxMessageBoxRequest request;
+    SetText(request.m_pText, pText);
+    SetText(request.m_pCaption, pCaption);
+    request.m_bFirstFlag = bFirstFlag;
+    pDialogs->SetMessageBoxStyle(&request, 0, 1, 1);
+    if (!strCheckText.IsEmpty())
+    {
+        SetText(request.m_pCheckText, strCheckText);
+        request.m_bChecked = bChecked;
+    }
+    pDialogs->ShowMessageBox(&request, true);
+}
+
+int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyle, uint32_t nFirstId,
+                   uint32_t nSecondId, const KxString& strCheckText, uint32_t nCheckButtonId, bool bChecked,
+                   uint32_t nExtraButtonId, int nExtraValue, const KxString& strCheckExtraText)
+{
+    IKxDialogService* pDialogs = KxTools::GetDialogService(true);
+    if (!pDialogs)
+        return int(nSecondId);
+    KxMessageBoxRequest request;
+    SetText(request.m_pText, pText);
+    SetText(request.m_pCaption, pCaption);
+    pDialogs->SetMessageBoxStyle(&request, nStyle, nFirstId, nSecondId);
+    if (!strCheckText.IsEmpty())
+    {
+        SetText(request.m_pCheckText, strCheckText);
+        SetButtonText(request.m_pCheckButtonText, pDialogs, nCheckButtonId);
+        SetText(request.m_pCheckExtraText, strCheckExtraText);
+        request.m_bChecked = bChecked;
+    }
+    if (nExtraValue >= 1)
+    {
+        request.m_nExtraButton = nExtraValue;
+        SetButtonText(request.m_pExtraButtonText, pDialogs, nExtraButtonId);
+    }
+    pDialogs->ShowMessageBox(&request, true);
+    return pDialogs->GetButtonId(request.m_pPressedButton);
+}
+
+int KxInputBox(KxString& strResult, const KxString& strText, const KxString& strCaption, const KxString& strDefault,
+               uint32_t nStyle, uint32_t nOkId, uint32_t nSecondId, bool bFirstInputFlag, bool bSecondInputFlag)
+{
+    IKxDialogService* pDialogs = KxTools::GetDialogService(true);
+    if (!pDialogs)
+        return 2;
+    KxMessageBoxRequest request;
+    SetText(request.m_pText, strText);
+    SetText(request.m_pCaption, strCaption);
+    pDialogs->SetMessageBoxStyle(&request, nStyle, nOkId, nSecondId);
+    request.m_bShowInput = true;
+    SetText(request.m_pInputDefault, strDefault);
+    request.m_bFirstInputFlag = bFirstInputFlag;
+    request.m_bInputRequest = true;
+    request.m_bSecondInputFlag = bSecondInputFlag;
+    pDialogs->ShowMessageBox(&request, true);
+
+    wchar_t* pOkText = pDialogs->GetButtonText(nOkId);
+    const bool bOk = TextEquals(request.m_pPressedButton, pOkText);
+    DllFree(pOkText);
+    if (!bOk)
+        return 2;
+    strResult = request.m_pInput;
+    return 1;
+}
+
+bool KxChoiceBox(const KxString& strText, const KxString& strCaption, const KxString& strFirstChoice,
+                 const KxString& strSecondChoice)
+{
+    IKxDialogService* pDialogs = KxTools::GetDialogService(true);
+    if (!pDialogs)
+        return false;
+    KxMessageBoxRequest request;
+    SetText(request.m_pText, strText);
+    SetText(request.m_pCaption, strCaption);
+    for (const KxString& strChoice : {strFirstChoice, strSecondChoice})
+        SetText(request.m_apButtonTexts[request.m_nButtons++], strChoice);
+    SetText(request.m_pFirstChoice, strFirstChoice);
+    SetText(request.m_pSecondChoice, strSecondChoice);
+    pDialogs->ShowMessageBox(&request, true);
+    return strFirstChoice == request.m_pPressedButton;
+}
