@@ -10,6 +10,15 @@ KxString::KxString(const wchar_t* pText)
 
 KxString::KxString(wchar_t ch) : m_pText(KxStringGlobals::GetInstance()->CreateString(&ch, 1, -1, false, true, true)) {}
 
+KxString::KxString(int nValue, int nMinDigits, int nBase, int nFlags)
+    : m_pText(KxStringGlobals::GetInstance()->Allocate(32, true)->GetText())
+{
+    int nPosition = 0;
+    FormatIntegerToBuffer(m_pText, 32, &nPosition, nValue, nMinDigits, nBase, unsigned(nFlags));
+    m_pText[nPosition] = 0;
+    GetData()->m_nLength = nPosition;
+}
+
 void KxString::ReplaceBlock(wchar_t* pNewText)
 {
     KxStringData* pOld = GetData();

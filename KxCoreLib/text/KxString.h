@@ -178,7 +178,7 @@ public:
     void ReplaceBetween(const wchar_t* pOpen, const wchar_t* pClose, const KxString& replacement, bool bCaseSensitive,
                         int nFrom, bool bOuter);
 
-    // Case, prefixes, suffixes, tidying (KxStringCase.cpp, KxStringTidy.cpp)
+    // Case, prefixes, suffixes, tidying (KxStringCase.cpp, KxStringTidy.cpp, KxStringPath.cpp)
     void MakeUpper();
     void MakeLower();
     bool ContainsUpperCase(int nCount) const;
@@ -196,6 +196,7 @@ public:
     bool RemoveSuffix(const wchar_t* pText, bool bCaseSensitive);
     static int GetLeadingWordLength(const wchar_t* pText);
     void MoveLeadingWordToEnd();
+    void MoveTrailingWordToFront();
     void RemoveLeadingWord();
     void RemoveTrailingWord();
     void RemoveLeadingAndTrailingWord();
@@ -382,7 +383,6 @@ public:
     KxString SplitIntoTwoLines() const;
     void MoveGivenWordToEnd(const wchar_t* pWord);
     void MoveGivenWordToFront(const wchar_t* pWord);
-    void MoveTrailingWordToFront();
     bool DebugOutput(bool bAppendNewline) const;
     bool ShowInMessageBox() const;
 

@@ -2,11 +2,6 @@
 
 #include <algorithm>
 
-static wchar_t ToUpper(wchar_t ch)
-{
-    return wchar_t(towupper(wint_t(ch)));
-}
-
 // A text that the mapping leaves as it is keeps its block, shared or not.
 template <class Map>
 static void MapCharacters(KxString& text, Map MapChar)
@@ -24,7 +19,7 @@ static void MapCharacters(KxString& text, Map MapChar)
 
 void KxString::MakeUpper()
 {
-    MapCharacters(*this, ToUpper);
+    MapCharacters(*this, KxStringGlobals::ToUpper);
 }
 
 void KxString::MakeLower()
@@ -41,7 +36,7 @@ bool KxString::ContainsUpperCase(int nCount) const
 bool KxString::ContainsLowerCase(int nCount) const
 {
     const wchar_t* pEnd = m_pText + (nCount < 0 ? GetLength() : std::min(nCount, GetLength()));
-    return std::any_of<const wchar_t*>(m_pText, pEnd, [](wchar_t ch) { return ToUpper(ch) != ch; });
+    return std::any_of<const wchar_t*>(m_pText, pEnd, [](wchar_t ch) { return KxStringGlobals::ToUpper(ch) != ch; });
 }
 
 void KxString::Reverse()

@@ -1,4 +1,4 @@
-#include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/IKxTextService.h"
 
@@ -45,15 +45,10 @@ int KxString::Find(const wchar_t* pText, int nStart) const
     return -1;
 }
 
-static IKxTextService* GetTextService()
-{
-    return nullptr;   // until the tools library can be asked
-}
-
 int KxString::FindNoCase(const wchar_t* pText, int nStart, bool bReturnEnd) const
 {
     nStart = std::max(nStart, 0);
-    IKxTextService* pService = nStart < GetLength() ? GetTextService() : nullptr;
+    IKxTextService* pService = nStart < GetLength() ? KxTools::GetTextService() : nullptr;
     if (!pService)
         return -1;
     const int nFound = pService->Find(m_pText + nStart, pText ? pText : L"", 3);
@@ -229,7 +224,7 @@ int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* 
         return 0;
     if (std::any_of(ppSearch, ppSearch + nCount, [](const wchar_t* pText) { return !pText || !*pText; }))
         return 0;
-    bCaseSensitive = bCaseSensitive || !GetTextService();
+    bCaseSensitive = bCaseSensitive || !KxTools::GetTextService();
 
     KxNumberArray<int> next;   // where each search text occurs next, -1 when it does not
     for (int n = 0; n < nCount; n++)

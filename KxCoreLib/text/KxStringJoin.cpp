@@ -1,4 +1,7 @@
+#include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/text/KxString.h"
+
+#include <algorithm>
 
 #include <cstring>
 
@@ -27,4 +30,38 @@ KxString operator+(const KxString& a, wchar_t ch)
 KxString operator+(wchar_t ch, const KxString& a)
 {
     return Join(&ch, 1, a, a.GetLength());
+}
+
+int KxString::DeleteSpan(int nIndex, int nCount)
+{
+    *this = Left(nIndex) + MidToEnd(int(std::min<int64_t>(int64_t(nIndex) + nCount, GetLength())));
+    return GetLength();
+}
+
+KxString KxString::SplitIntoTwoLines() const
+{
+    const int nBlank = FindNearestMiddle(L" ");
+    return nBlank < 0 ? *this : Left(nBlank) + L"\r\n" + MidToEnd(nBlank + 1);
+}
+
+// "The Band" -> "Band, The"
+void KxString::MoveGivenWordToEnd(const wchar_t* pWord)
+{
+    const int nWord = LengthOf(pWord);
+    if (StartsWith(pWord, true) && m_pText[nWord] == L' ')
+        *this = MidToEnd(nWord + 1) + L", " + Left(nWord);
+}
+
+// "Band, The" -> "The Band"
+void KxString::MoveGivenWordToFront(const wchar_t* pWord)
+{
+    const int nRest = GetLength() - LengthOf(pWord) - 2;
+    if (nRest >= 1 && EndsWith(pWord, true) && m_pText[nRest] == L',' && m_pText[nRest + 1] == L' ')
+        *this = MidToEnd(nRest + 2) + L" " + Left(nRest);
+}
+
+bool KxString::DebugOutput(bool bAppendNewline) const
+{
+    OutputDebugString(bAppendNewline ? *this + L"\r\n" : *this);
+    return true;
 }

@@ -1,3 +1,4 @@
+#include "KxCoreLib/text/KxRegexCache.h"
 #include "KxCoreLib/text/KxString.h"
 
 #include <algorithm>
@@ -88,4 +89,10 @@ bool KxString::IsNumeric(bool bAllowEmpty, bool bAllowSeparators) const
                            return KxStringGlobals::IsClass(ch, KxStringGlobals::DIGIT) ||
                                   (bAllowSeparators && (ch == L',' || ch == L'.'));
                        });
+}
+
+bool KxString::RegexSearch(const KxString& pattern, KxStringArray& groups, bool bCaseSensitive, KxRegexCache* pCache,
+                           int* pPosition, int* pCharsAfter) const
+{
+    return KxRegexCache::Search(*this, pattern, groups, bCaseSensitive, pCache, pPosition, pCharsAfter);
 }
