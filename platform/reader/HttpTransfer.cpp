@@ -88,7 +88,7 @@ void HttpTransfer::SetMethod()
         curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
         return;
     }
-    // A POST turns into a GET where a redirect asks for that; other methods must stay what they are.
+    // Unlike a POST, an upload keeps its method when it is redirected.
     const bool post = method == "POST";
     curl_easy_setopt(curl, post ? CURLOPT_POST : CURLOPT_UPLOAD, 1L);
     curl_easy_setopt(curl, post ? CURLOPT_POSTFIELDSIZE_LARGE : CURLOPT_INFILESIZE_LARGE,
@@ -219,12 +219,8 @@ size_t HttpTransfer::OnBody(char* pData, size_t nSize, size_t nCount, void* pTra
 {
     auto* transfer = static_cast<HttpTransfer*>(pTransfer);
     transfer->m_nMoved += static_cast<int64_t>(nSize * nCount);
-    return Guard<size_t>(0,
-                         [&]
-                         {
-                             transfer->m_buffer.append(pData, nSize * nCount);
-                             return nSize * nCount;
-                         });
+    const auto append = [&] { return transfer->m_buffer.append(pData, nSize * nCount), nSize * nCount; };
+    return Guard<size_t>(0, append);
 }
 
 size_t HttpTransfer::OnUpload(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept

@@ -177,12 +177,12 @@ bool InternetReader::IsOpen()
 wchar_t* InternetReader::GetInfo(const wchar_t* pName)
 {
     const std::lock_guard lock(m_mutex);
-    return Guard<wchar_t*>(nullptr,
-                           [&]
-                           {
-                               const std::string value = FindInfo(pName);
-                               return value.empty() ? nullptr : AllocateText(ToWide(value));
-                           });
+    const auto copy = [&]
+    {
+        const std::string value = FindInfo(pName);
+        return value.empty() ? nullptr : AllocateText(ToWide(value));
+    };
+    return Guard<wchar_t*>(nullptr, copy);
 }
 
 std::string InternetReader::FindInfo(std::wstring_view name) const
@@ -219,26 +219,21 @@ void InternetReader::SetRequestItems(const wchar_t* pItems)
 {
     const std::lock_guard lock(m_mutex);
     m_items.clear();
-    Guard(false,
-          [&]
-          {
-              std::wstringstream items(pItems);
-              for (std::wstring name, value; std::getline(items, name, L'|'); value.clear())
-              {
-                  std::getline(items, value, L'|');
-                  m_items[name] = value;
-              }
-              return true;
-          });
+    const auto split = [&]
+    {
+        std::wstringstream items(pItems);
+        for (std::wstring name, value; std::getline(items, name, L'|'); value.clear())
+        {
+            std::getline(items, value, L'|');
+            m_items[name] = value;
+        }
+        return true;
+    };
+    Guard(false, split);
 }
 
 void InternetReader::SetRequestItem(const wchar_t* pName, const wchar_t* pValue)
 {
     const std::lock_guard lock(m_mutex);
-    Guard(false,
-          [&]
-          {
-              m_items[pName] = pValue;
-              return true;
-          });
+    Guard(false, [&] { return m_items[pName] = pValue, true; });
 }

@@ -85,10 +85,9 @@ bool LocalReader::Abort()
 int LocalReader::Read(void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    const int done =
-        MoveBytes(nBytes, m_interruption,
-                  [&](int offset, int bytes)
-                  { return pread(m_nFile, static_cast<char*>(pData) + offset, bytes, m_nPosition + offset); });
+    const auto move = [&](int offset, int bytes)
+    { return pread(m_nFile, static_cast<char*>(pData) + offset, bytes, m_nPosition + offset); };
+    const int done = MoveBytes(nBytes, m_interruption, move);
     m_nPosition += done;
     return done;
 }
@@ -96,10 +95,9 @@ int LocalReader::Read(void* pData, int nBytes)
 int LocalReader::Write(const void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    const int done =
-        MoveBytes(nBytes, m_interruption,
-                  [&](int offset, int bytes)
-                  { return pwrite(m_nFile, static_cast<const char*>(pData) + offset, bytes, m_nPosition + offset); });
+    const auto move = [&](int offset, int bytes)
+    { return pwrite(m_nFile, static_cast<const char*>(pData) + offset, bytes, m_nPosition + offset); };
+    const int done = MoveBytes(nBytes, m_interruption, move);
     m_nPosition += done;
     return done;
 }

@@ -6,6 +6,7 @@ namespace
 {
 
 constexpr std::wstring_view INSTALL_DRIVE = L"(Install Drive):";
+constexpr size_t MAX_ENTITY = 12;   // characters, "&" and ";" included
 
 // The character that the text between "&" and ";" stands for, or 0.
 wchar_t DecodeEntity(const std::wstring& name)
@@ -24,8 +25,8 @@ std::wstring DecodeEntities(std::wstring_view text)
     std::wstring result;
     while (!text.empty())
     {
-        const size_t end = text[0] == L'&' ? text.find(L';') : std::wstring_view::npos;
-        const wchar_t decoded = end < 12 ? DecodeEntity(std::wstring(text.substr(1, end - 1))) : 0;
+        const size_t end = text[0] == L'&' ? text.substr(0, MAX_ENTITY).find(L';') : text.npos;
+        const wchar_t decoded = end != text.npos ? DecodeEntity(std::wstring(text.substr(1, end - 1))) : 0;
         result += decoded ? decoded : text[0];
         text.remove_prefix(decoded ? end + 1 : 1);
     }

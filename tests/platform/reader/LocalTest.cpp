@@ -1,5 +1,6 @@
-#include "tests/platform/readerFixture.h"
+#include "tests/platform/reader/ReaderFixture.h"
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -96,21 +97,34 @@ TEST_F(ReaderLocal, ReadsWhatItMayNotWrite)
     ASSERT_TRUE(reader->Open());
     char magic[4] = {};
     EXPECT_EQ(reader->Read(magic, 4), 4);
-    EXPECT_EQ(std::string(magic, 4), "\x7F"
-                                     "ELF");
+    EXPECT_EQ(std::string(magic, 4), "\177ELF");
     EXPECT_EQ(WriteText(*reader, "x"), 0);
     EXPECT_FALSE(reader->Truncate());
 }
 
+// Real installations bring a reader library of their own, which knows the operations by their slots alone.
+TEST(ReaderInterface, KeepsItsSlots)
+{
+    const auto getSlot = [](auto operation)
+    {
+        size_t offset;   // of the table's entry, plus 1 to mark it as virtual
+        std::memcpy(&offset, &operation, sizeof(offset));
+        return (offset - 1) / sizeof(void*);
+    };
+    EXPECT_EQ(getSlot(&IKxReader::Create), 2u);
+    EXPECT_EQ(getSlot(&IKxReader::Close), 4u);
+    EXPECT_EQ(getSlot(&IKxReader::Read), 6u);
+    EXPECT_EQ(getSlot(&IKxReader::GetLength), 8u);
+    EXPECT_EQ(getSlot(&IKxReader::GetPosition), 10u);
+    EXPECT_EQ(getSlot(&IKxReader::IsOpen), 16u);
+    EXPECT_EQ(getSlot(&IKxReader::GetAddressList), 23u);
+}
+
 TEST(ReaderMemory, GivesTextsAndBytes)
 {
-    const auto text = MakeReader("CreateStringReaderDLL",
-                                 L"gr\xFC\xDF"
-                                 L"e!",
-                                 true, 5);
+    const auto text = MakeReader("CreateStringReaderDLL", L"gr\u00FC\u00DFe!", true, 5);
     ASSERT_TRUE(text->Open());
-    EXPECT_EQ(ReadAll(*text), "gr\xC3\xBC\xC3\x9F"
-                              "e");
+    EXPECT_EQ(ReadAll(*text), "gr\u00FC\u00DFe");
 
     std::string bytes = "0123456789";
     const auto copy = MakeReader("CreateMemoryReaderDLL", static_cast<const void*>(bytes.data()), bytes.size(), true);

@@ -1,11 +1,10 @@
-#include "tests/platform/readerFixture.h"
+#include "tests/platform/reader/ReaderFixture.h"
 
 #include <filesystem>
 #include <future>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
-using testing::Not;
 using testing::StartsWith;
 
 namespace
@@ -137,10 +136,9 @@ TEST_F(ReaderInternet, SendsMethodHeadersAndBody)
         reader->SetRequestItems(pItems);
         return reader->Open() ? ReadAll(*reader) : "refused";
     };
-    const std::string post = send(L"echo/gr\xFC\xDF"
-                                  L"e a?b=\xE9",
-                                  L"INFO_HEADERS|Content-Type: text/xml\r\nX-One: 1\nContent-Length: 10|"
-                                  L"HTTPREQUEST_TYPE|POST");
+    const std::string post =
+        send(L"echo/gr\u00FC\u00DFe a?b=\u00E9", L"INFO_HEADERS|Content-Type: text/xml\r\nX-One: 1\nContent-Length: 10|"
+                                                 L"HTTPREQUEST_TYPE|POST");
     EXPECT_THAT(post, StartsWith("POST /echo/gr%c3%bc%c3%9fe%20a?b=%c3%a9\n"));
     for (const char* part : {"\nContent-Type: text/xml\n", "\nX-One: 1\n", "\nContent-Length: 10\n", "\n\nname=value"})
         EXPECT_THAT(post, HasSubstr(part));
@@ -218,13 +216,13 @@ TEST_F(ReaderInternetThreads, CloseAndAbortEndWhatRuns)
         const auto stalled = Make(L"stall");
         stalled->SetTimeout(0);
         std::promise<int> first;
-        auto rest = std::async(std::launch::async,
-                               [&]
-                               {
-                                   char data[500];
-                                   first.set_value(stalled->Open() ? stalled->Read(data, 500) : -1);
-                                   return stalled->Read(data, 500);
-                               });
+        const auto readOn = [&]
+        {
+            char data[500];
+            first.set_value(stalled->Open() ? stalled->Read(data, 500) : -1);
+            return stalled->Read(data, 500);
+        };
+        auto rest = std::async(std::launch::async, readOn);
         EXPECT_EQ(first.get_future().get(), 500);
         EXPECT_EQ(m_server.ReadLine(), "waiting");
         EXPECT_TRUE(end(*stalled));

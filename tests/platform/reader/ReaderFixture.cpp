@@ -1,4 +1,6 @@
-#include "tests/platform/readerFixture.h"
+#include "tests/platform/reader/ReaderFixture.h"
+
+#include "interfaces/IKxTools.h"
 
 #include <cstdlib>
 #include <dlfcn.h>
@@ -16,20 +18,32 @@ std::filesystem::path GetProgramFolder()
     return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
-void* OpenLibrary()
+void* OpenLibrary(const char* pName)
 {
-    void* library = dlopen((GetProgramFolder() / "libKxReader.so").c_str(), RTLD_LAZY | RTLD_NODELETE);
+    void* library = dlopen((GetProgramFolder() / pName).c_str(), RTLD_LAZY | RTLD_NODELETE);
     if (!library)
         throw std::runtime_error(dlerror());
+    return library;
+}
+
+void* OpenReaderLibrary()
+{
+    void* library = OpenLibrary("libKxReader.so");
     reinterpret_cast<void (*)(int64_t)>(dlsym(library, "Attach"))(100);
     return library;
+}
+
+IKxTools* OpenTools()
+{
+    void* factory = dlsym(OpenLibrary("libKxTools.so"), "GetKxToolsDLL");
+    return reinterpret_cast<IKxTools* (*)(int)>(factory)(IKxTools::VERSION);
 }
 
 }   // namespace
 
 void* FindReaderExport(const char* pName)
 {
-    static void* const library = OpenLibrary();
+    static void* const library = OpenReaderLibrary();
     return dlsym(library, pName);
 }
 
@@ -48,14 +62,15 @@ std::string ReadAll(IKxReader& reader, int nPiece)
 
 std::wstring TakeText(wchar_t* pText)
 {
+    static IKxTools* const tools = OpenTools();
     const std::wstring text = pText ? pText : L"(null)";
-    std::free(pText);
+    tools->Free(pText);
     return text;
 }
 
 ReaderServer::ReaderServer(const std::string& strCertificate)
 {
-    const auto script = GetProgramFolder() / "../../../tests/platform/readerServer.py";
+    const auto script = GetProgramFolder() / "../../../tests/platform/reader/server.py";
     int input[2], output[2];
     if (pipe2(input, O_CLOEXEC) != 0 || pipe2(output, O_CLOEXEC) != 0)
         throw std::runtime_error("no pipes");
@@ -73,7 +88,10 @@ ReaderServer::ReaderServer(const std::string& strCertificate)
     m_nInput = input[1];
     m_nOutput = output[0];
     setenv("no_proxy", "127.0.0.1", 1);
-    m_strAddress = (strCertificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + ReadLine() + "/";
+    const std::string port = ReadLine();
+    if (port.empty())
+        throw std::runtime_error("the server did not start");
+    m_strAddress = (strCertificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + port + "/";
 }
 
 ReaderServer::~ReaderServer()
