@@ -20,7 +20,7 @@ struct KxFormatArg
         DOUBLE = 5
     };
 
-    KxFormatArg() = default;
+    constexpr KxFormatArg() {}
     KxFormatArg(const char* pText) : m_nKind(UTF8), m_pUtf8(pText) {}
     KxFormatArg(const wchar_t* pText) : m_nKind(WIDE), m_pWide(pText) {}
     KxFormatArg(const KxString& str) : m_nKind(STRING), m_pString(&str) {}
