@@ -8,7 +8,7 @@
 class IKxImage;
 class IKxReader;
 class KxFilename;
-struct KxBigNum;
+struct BigNum;
 
 // A growable block of bytes with one owner. Readers of the fields find null data while the capacity is 0.
 class KxBuffer
@@ -69,7 +69,7 @@ public:
     static bool GenerateKeyPair(KxString& p, KxString& g, KxString& x, KxString& y);
     bool Sign(const KxString& p, const KxString& g, const KxString& x, KxString& r, KxString& s) const;
     bool Verify(const KxString& p, const KxString& g, const KxString& y, const KxString& r, const KxString& s) const;
-    bool ToBigNum(KxBigNum& number) const;
+    bool ToBigNum(BigNum& number) const;
     void GetSHA1(uint8_t* pDigest20) const;
     uint64_t GetCRC64() const;
 
