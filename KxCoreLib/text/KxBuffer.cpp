@@ -1,12 +1,12 @@
 #include "KxCoreLib/text/KxBuffer.h"
 
+#include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/text/KxByteText.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxReader.h"
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <cstring>
 #include <memory>
 #include <new>
@@ -154,20 +154,23 @@ static uint32_t GetNextSeed()
 {
     static std::atomic<uint32_t> s_nSeed{0xFFFFFFFF};
     uint32_t nUnset = 0xFFFFFFFF;
-    const auto sinceBoot = std::chrono::steady_clock::now().time_since_epoch();
-    const uint32_t nTicks = uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(sinceBoot).count());
+    const uint32_t nTicks = uint32_t(GetTickCount());
     return s_nSeed.compare_exchange_strong(nUnset, nTicks) ? nTicks : s_nSeed.fetch_add(1) + 1;
 }
 
 bool KxBuffer::FillRandom(uint32_t nSeed)
 {
-    uint32_t nState = nSeed == 0xFFFFFFFF ? GetNextSeed() : nSeed;
-    for (int64_t n = 0; n < m_nSize; n++)
-    {
-        nState = nState * 214013 + 2531011;
-        m_pData[n] = uint8_t(nState >> 16);
-    }
+    FillFromSeed(m_pData, m_nSize, nSeed == 0xFFFFFFFF ? GetNextSeed() : nSeed);
     return true;
+}
+
+void KxBuffer::FillFromSeed(uint8_t* pBytes, int64_t nBytes, uint32_t nSeed)
+{
+    for (int64_t n = 0; n < nBytes; n++)
+    {
+        nSeed = nSeed * 214013 + 2531011;
+        pBytes[n] = uint8_t(nSeed >> 16);
+    }
 }
 
 void KxBuffer::PadToMultiple(int64_t nBlock, uint8_t nFill, int64_t nExtraGrowth)

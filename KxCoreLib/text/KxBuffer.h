@@ -61,7 +61,9 @@ public:
     static bool SaveDataToFile(const KxFilename& name, const void* pData, int64_t nBytes);
     bool SaveToFile(const KxFilename& name, int nCount) const;
 
-    // Encryption and digests (KxBufferCrypt.cpp)
+    // Encryption and digests (KxBufferCrypt.cpp). Twofish under a key of 16 bytes; the cipher text is the data, filled
+    // up with zeros to a multiple of 32 bytes. Chaining (bCBC) wants a text of 16 characters to start from.
+    static void SetDefaultKey(const uint8_t* pKey16);   // for empty pass phrases; set before other threads run
     static void MakeKeyFromPassPhrase(const KxString& passPhrase, uint8_t* pKey16);
     static bool GetKey(const KxString& passPhrase, uint8_t* pKey16);   // false: no pass phrase and no default key
     bool Encrypt(const KxString& passPhrase, const uint8_t* pKey16, bool bCBC, const KxString& ivText);
@@ -69,11 +71,15 @@ public:
     static bool GenerateKeyPair(KxString& p, KxString& g, KxString& x, KxString& y);
     bool Sign(const KxString& p, const KxString& g, const KxString& x, KxString& r, KxString& s) const;
     bool Verify(const KxString& p, const KxString& g, const KxString& y, const KxString& r, const KxString& s) const;
+    // The bytes, lowest first, below a byte of value 1; false for more than 766 bytes.
     bool ToBigNum(BigNum& number) const;
     void GetSHA1(uint8_t* pDigest20) const;
     uint64_t GetCRC64() const;
 
 private:
+    // The same seed always gives the same bytes.
+    static void FillFromSeed(uint8_t* pBytes, int64_t nBytes, uint32_t nSeed);
+
     uint8_t* m_pData = nullptr;
     int64_t m_nSize = 0;
     int64_t m_nCapacity = 0;
