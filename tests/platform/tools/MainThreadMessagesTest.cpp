@@ -1,0 +1,98 @@
+#include "interfaces/IKxMainThreadMessageManager.h"
+#include "tests/platform/tools/ToolsTest.h"
+
+#include <atomic>
+#include <functional>
+#include <thread>
+#include <vector>
+
+namespace
+{
+
+struct Receiver final : IKxMainThreadCallback
+{
+    int OnMainThreadMessage(uint32_t, int64_t nParameter) override
+    {
+        m_nSum += nParameter;
+        m_thread = std::this_thread::get_id();
+        if (m_action)
+            m_action();
+        return 0;
+    }
+
+    int64_t m_nSum = 0;
+    std::thread::id m_thread;
+    std::function<void()> m_action;
+};
+
+class MainThreadMessagesThreads : public ToolsTest
+{
+protected:
+    void SetUp() override
+    {
+        ToolsTest::SetUp();
+        m_pMessages = m_pTools->GetMainThreadMessageManager(true);
+    }
+
+    IKxMainThreadMessageManager* m_pMessages = nullptr;
+};
+
+}   // namespace
+
+TEST_F(MainThreadMessagesThreads, ReachTheMainThreadFromEverywhere)
+{
+    Receiver receiver, other;
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back(
+            [&]
+            {
+                for (int64_t n = 1; n <= 100; ++n)
+                    m_pMessages->Post(&receiver, 1, n);
+                EXPECT_EQ(m_pMessages->Flush(nullptr), 0);   // not here
+            });
+    threads.clear();
+    m_pMessages->Post(&other, 1, 5);
+
+    // What is posted meanwhile waits for the next round.
+    receiver.m_action = [&] { m_pMessages->Post(&receiver, 1, 0); };
+    EXPECT_EQ(m_pMessages->Flush(&receiver), 400);
+    EXPECT_EQ(receiver.m_nSum, 4 * 5050);
+    EXPECT_EQ(receiver.m_thread, std::this_thread::get_id());
+    EXPECT_EQ(other.m_nSum, 0);
+    m_pMessages->Remove(&receiver);
+    EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
+    EXPECT_EQ(other.m_nSum, 5);
+}
+
+TEST_F(MainThreadMessagesThreads, NeverReachARemovedReceiver)
+{
+    // A receiver may remove itself in its own call, and another thread waits for a call that is under way.
+    Receiver self;
+    self.m_action = [&] { m_pMessages->Remove(&self); };
+    m_pMessages->Post(&self, 1, 1);
+    m_pMessages->Post(&self, 1, 1);
+    EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
+    EXPECT_EQ(self.m_nSum, 1);
+
+    Receiver called;
+    std::atomic<bool> isCalled{false}, isFinished{false};
+    called.m_action = [&]
+    {
+        isCalled = true;
+        isCalled.notify_all();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        isFinished = true;
+    };
+    std::jthread remover(
+        [&]
+        {
+            isCalled.wait(false);
+            m_pMessages->Remove(&called);
+            EXPECT_TRUE(isFinished);
+        });
+    m_pMessages->Post(&called, 1, 1);
+    m_pMessages->Post(&called, 1, 1);
+    EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
+    remover.join();
+}
