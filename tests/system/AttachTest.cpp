@@ -1,0 +1,142 @@
+#include "KxCoreLib/system/CProcessInfo.h"
+#include "KxCoreLib/system/KxApp.h"
+#include "KxCoreLib/system/KxLibraryLoader.h"
+#include "KxCoreLib/text/KxEncoding.h"
+
+#include <atomic>
+#include <dlfcn.h>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace
+{
+// Attaches and detaches as a host does, with a tools library that records its calls.
+class AttachTest : public ::testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        UseFolder(RECORDING);
+        void* hLibrary = dlopen((RECORDING / "libKxTools.so").c_str(), RTLD_LAZY | RTLD_NODELETE);
+        ASSERT_NE(hLibrary, nullptr) << dlerror();
+        m_pTakeTrace = reinterpret_cast<const char* (*)()>(dlsym(hLibrary, "TakeTrace"));
+        m_pSetProductLoads = reinterpret_cast<void (*)(bool)>(dlsym(hLibrary, "SetProductLoads"));
+        m_pTakeTrace();
+    }
+    void TearDown() override { UseFolder(RECORDING.parent_path()); }
+
+    static void UseFolder(const std::filesystem::path& folder)
+    {
+        KxString strFolder(folder.wstring().c_str());
+        CProcessInfo::GetInstance(true, false)->SetLibraryFolder(strFolder);
+    }
+
+    static KxDllApp& GetApp()
+    {
+        static KxDllApp& app = *new KxDllApp;   // there is one for the life of the process
+        return app;
+    }
+    static int Attach() { return GetApp().DllMain(nullptr, KxApp::ATTACH, nullptr); }
+    static int Detach() { return GetApp().DllMain(nullptr, KxApp::DETACH, nullptr); }
+
+    // Load counts differ from test to test.
+    std::string TakeTrace()
+    {
+        std::string strTrace = m_pTakeTrace();
+        const size_t nCount = strTrace.find("Attach ");
+        if (nCount != std::string::npos)
+            strTrace.erase(nCount + 6, strTrace.find('\n', nCount) - nCount - 6);
+        return strTrace;
+    }
+
+    static const std::filesystem::path RECORDING;
+    static constexpr char LOADED[] = "Attach\nGetKxToolsDLL 200048\ninitialize\nload product\n";
+    static constexpr char UNLOADED[] = "all libraries go\nuninitialize\nDetach\n";
+    const char* (*m_pTakeTrace)() = nullptr;
+    void (*m_pSetProductLoads)(bool) = nullptr;
+};
+const std::filesystem::path AttachTest::RECORDING =
+    std::filesystem::read_symlink("/proc/self/exe").parent_path() / "recording";
+
+TEST_F(AttachTest, SetsUpOnceAndShutsDownWithTheLastDetach)
+{
+    EXPECT_EQ(Detach(), 1);
+    EXPECT_EQ(GetApp().DllMain(nullptr, 2, nullptr), 1);
+    EXPECT_EQ(TakeTrace(), "");
+    EXPECT_EQ(Attach(), 1);
+    EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
+    EXPECT_EQ(Attach(), 1);
+    EXPECT_EQ(Detach(), 1);
+    EXPECT_EQ(TakeTrace(), "");
+    EXPECT_EQ(Detach(), 1);
+    EXPECT_EQ(TakeTrace(), UNLOADED);
+}
+
+TEST_F(AttachTest, TriesAgainAfterAFailure)
+{
+    m_pSetProductLoads(false);
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Attach(), 0);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("Unknown error loading product information"),
+              std::string::npos);
+    EXPECT_EQ(TakeTrace(), std::string(LOADED) + UNLOADED);
+    m_pSetProductLoads(true);
+
+    const std::filesystem::path empty = std::filesystem::temp_directory_path() / "velmora without libraries";
+    std::filesystem::create_directories(empty);
+    UseFolder(empty);
+    testing::internal::CaptureStderr();
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(Attach(), 0);
+    const std::string strReport = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(strReport.find("\n\nERROR in KxLoadLibrary: error="), 0u) << strReport;
+    EXPECT_EQ(strReport.rfind("ERROR"), 2u) << "reported more than once";
+    EXPECT_NE(strReport.find("file=" + (empty / "libKxTools.so").string() + "\n\n"), std::string::npos) << strReport;
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("Failed to load KxTools"), std::string::npos);
+
+    std::filesystem::create_symlink(RECORDING / "libKxTools.so", empty / "libKxTools.so");
+    EXPECT_EQ(Attach(), 1);
+    EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(Detach(), 1);
+    EXPECT_EQ(TakeTrace(), UNLOADED);
+    std::filesystem::remove_all(empty);
+}
+
+using AttachThreadsTest = AttachTest;
+
+TEST_F(AttachThreadsTest, NoAttachReturnsBeforeTheLibraryIsReady)
+{
+    std::atomic<int> nFailures{0};
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i)
+        threads.emplace_back(
+            [&nFailures]
+            {
+                for (int n = 0; n < 100; ++n)
+                {
+                    if (!Attach() || !KxLibraryLoader::GetInstance().GetTools())
+                        ++nFailures;
+                    Detach();
+                }
+            });
+    threads.clear();
+    EXPECT_EQ(nFailures, 0);
+    EXPECT_EQ(KxLibraryLoader::GetInstance().GetTools(), nullptr);
+
+    const std::string strTrace = m_pTakeTrace();
+    const auto count = [&strTrace](const std::string& strEvent)
+    {
+        int nFound = 0;
+        for (size_t n = 0; (n = strTrace.find(strEvent + "\n", n)) != std::string::npos; ++n)
+            ++nFound;
+        return nFound;
+    };
+    EXPECT_GT(count("started"), 0);
+    EXPECT_EQ(count("started"), count("Detach"));
+    EXPECT_EQ(count("started"), count("all libraries go"));
+}
+}   // namespace

@@ -1,0 +1,105 @@
+#include "KxCoreLib/system/KxRunProgram.h"
+#include "KxCoreLib/text/KxStringArray.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <string>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace
+{
+KxStringArray MakeArray(std::initializer_list<const wchar_t*> texts)
+{
+    KxStringArray array;
+    for (const wchar_t* pText : texts)
+        array.Add(pText);
+    return array;
+}
+
+TEST(RunProgramTest, HandsOverArgumentsAndReadsTheOutput)
+{
+    int nResult = 0;
+    KxString strOutput(L"before ");
+    const KxStringArray arguments = MakeArray({L"<%s>", L"a b", L"it's $HOME;", L"", L"ü"});
+    EXPECT_TRUE(RunProgram(L"printf", &arguments, true, &nResult, &strOutput));
+    EXPECT_STREQ(strOutput, L"before <a b><it's $HOME;><><ü>");
+    EXPECT_EQ(nResult, 0);
+
+    // A character that would lie on the border of any reads of an even size.
+    strOutput.Empty();
+    EXPECT_TRUE(RunProgramCommandLine(L"python3", L"-c 'print(\"x\" + \"é\" * 40000, end=\"\")'", nullptr, &strOutput));
+    EXPECT_EQ(strOutput.GetLength(), 40001);
+    EXPECT_EQ(strOutput.Remove(L'é'), 40000);
+
+    EXPECT_FALSE(RunProgramCommandLine(L"sh", L"-c \"exit 3\"", &nResult, &strOutput));
+    EXPECT_EQ(nResult, 3 << 8);
+    for (const bool bBlocking : {false, true})
+        for (const wchar_t* pMissing : {L"", L"/no/such program"})
+        {
+            EXPECT_FALSE(RunProgram(pMissing, nullptr, bBlocking, &nResult));
+            EXPECT_EQ(nResult, -1);
+        }
+}
+
+TEST(RunProgramTest, SplitsWordsAsAShellDoes)
+{
+    // Each program argument on its own line, as python3 splits the same text.
+    for (const wchar_t* pLine : {L"a  b\tc", L"'a b'\"c d\"e", L"\"a\\\"b\\c\" 'x\\' \\'y", L"'' \"\" z",
+                                 L"a\\ b \"$x\" *", L"it'\\''s 'it'\\''s'"})
+    {
+        const KxStringArray arguments =
+            MakeArray({L"-c", L"import shlex, sys\nprint(*shlex.split(sys.argv[1]), sep='\\n')", pLine});
+        KxString strExpected, strFound;
+        ASSERT_TRUE(RunProgram(L"python3", &arguments, true, nullptr, &strExpected));
+        KxString strCommandLine(L"'%s\\n' ");
+        strCommandLine += pLine;
+        ASSERT_TRUE(RunProgramCommandLine(L"printf", strCommandLine, nullptr, &strFound));
+        EXPECT_STREQ(strFound, strExpected) << KxString(pLine).CopyToNarrow();
+    }
+}
+
+TEST(RunProgramTest, DetachedProgramsGetNoFilesAndLeaveNoZombie)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / ("velmora-" + std::to_string(getpid()));
+    const int nInherited = dup(STDOUT_FILENO);   // without close-on-exec, as a host may have left it
+    const KxStringArray arguments =
+        MakeArray({L"-c", L"ls /proc/$$/fd > \"$0.new\"; mv \"$0.new\" \"$0\"", file.wstring().c_str()});
+    int nProcess = 0;
+    ASSERT_TRUE(RunProgram(L"sh", &arguments, false, &nProcess));
+    siginfo_t info;
+    ASSERT_EQ(waitid(P_PID, id_t(nProcess), &info, WEXITED | WNOWAIT), 0);
+    close(nInherited);
+    std::string strFiles, strFile;
+    for (std::ifstream stream(file); stream >> strFile;)
+        strFiles += strFile + " ";
+    std::filesystem::remove(file);
+    EXPECT_EQ(strFiles.find(std::to_string(nInherited) + " "), std::string::npos) << strFiles;
+    EXPECT_EQ(strFiles.find("0 1 2 "), 0u) << strFiles;
+
+    RunProgram(L"true", nullptr, true);
+    EXPECT_EQ(kill(nProcess, 0), -1) << "still a zombie after the next call";
+}
+
+TEST(RunProgramTest, SplitsACommandLineIntoProgramAndArguments)
+{
+    struct
+    {
+        const wchar_t* m_pLine;
+        const wchar_t* m_pProgram;
+        const wchar_t* m_pArguments;
+    } const aCases[] = {{L"\"my tool\"  -x", L"my tool", L"-x"},
+                        {L"prog -a -b", L"prog", L"-a -b"},
+                        {L"\"never closed -x", L"never closed -x", L""},
+                        {L"prog", L"prog", L""}};
+    for (const auto& test : aCases)
+    {
+        KxString strProgram, strArguments;
+        EXPECT_TRUE(SplitCommandLine(test.m_pLine, strProgram, strArguments));
+        EXPECT_STREQ(strProgram, test.m_pProgram);
+        EXPECT_STREQ(strArguments, test.m_pArguments);
+    }
+}
+}   // namespace
