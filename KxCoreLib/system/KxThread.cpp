@@ -178,6 +178,8 @@ void KxThread::GiveUp(int nTimeout)
 {
     m_bGivenUp = true;
     const uint64_t nHandle = m_nHandle.exchange(0);
+    if (!nHandle)
+        return;   // given up before
     LogFormat(1, L"KxThread::Stop", L"Hard killing thread (handle=%x), it exceeded timeout=%d MS", nHandle, nTimeout);
     fprintf(stderr, "Hard killing thread (handle=%lx), it exceeded timeout=%d MS\n", nHandle, nTimeout);
 }

@@ -23,7 +23,7 @@ TEST_F(LogTest, BringsLinesToTheOutputsThatWantThem)
         KxLogScope quiet(64, L"Test::Quiet", false);
         KxLogScope scope(3, "Test::Scope", true);
         scope.LogFormat(L"%s and %d", L"text", 42);
-        scope.LogFormatExA("%s%s%s%s%s", "a", "b", "c", KxString(L"d"), 1.5);
+        scope.LogFormatExA("%s%s%s%s%.1f", "a", "b", "c", KxString(L"d"), 1.5);
         scope.SetResult(0);
         quiet.Log(L"not wanted");
     }

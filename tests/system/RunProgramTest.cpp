@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <set>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -46,38 +47,39 @@ TEST(RunProgramTest, HandsOverArgumentsAndReadsTheOutput)
 
 TEST(RunProgramTest, SplitsWordsAsAShellDoes)
 {
-    // Each program argument on its own line, as python3 splits the same text.
-    for (const wchar_t* pLine : {L"a  b\tc", L"'a b'\"c d\"e", L"\"a\\\"b\\c\" 'x\\' \\'y", L"'' \"\" z",
-                                 L"a\\ b \"$x\" *", L"it'\\''s 'it'\\''s'"})
+    // python3 splits the same texts; it and printf write each word on a line of its own.
+    const KxStringArray lines = MakeArray({L"a  b\tc", L"'a b'\"c d\"e", L"\"a\\\"b\\c\" 'x\\' \\'y", L"'' \"\" z",
+                                           L"a\\ b \"$x\" *", L"it'\\''s 'it'\\''s'"});
+    KxStringArray arguments =
+        MakeArray({L"-c", L"import shlex, sys\nfor line in sys.argv[1:]: print(*shlex.split(line), 'end', sep='\\n')"});
+    KxString strExpected, strFound;
+    for (const KxString& strLine : lines)
     {
-        const KxStringArray arguments =
-            MakeArray({L"-c", L"import shlex, sys\nprint(*shlex.split(sys.argv[1]), sep='\\n')", pLine});
-        KxString strExpected, strFound;
-        ASSERT_TRUE(RunProgram(L"python3", &arguments, true, nullptr, &strExpected));
-        KxString strCommandLine(L"'%s\\n' ");
-        strCommandLine += pLine;
-        ASSERT_TRUE(RunProgramCommandLine(L"printf", strCommandLine, nullptr, &strFound));
-        EXPECT_STREQ(strFound, strExpected) << KxString(pLine).CopyToNarrow();
+        arguments.Add(strLine);
+        ASSERT_TRUE(RunProgramCommandLine(L"printf", L"'%s\\n' " + strLine + L" end", nullptr, &strFound));
     }
+    ASSERT_TRUE(RunProgram(L"python3", &arguments, true, nullptr, &strExpected));
+    EXPECT_STREQ(strFound, strExpected);
 }
 
 TEST(RunProgramTest, DetachedProgramsGetNoFilesAndLeaveNoZombie)
 {
     const std::filesystem::path file = std::filesystem::temp_directory_path() / ("velmora-" + std::to_string(getpid()));
-    const int nInherited = dup(STDOUT_FILENO);   // without close-on-exec, as a host may have left it
-    const KxStringArray arguments =
-        MakeArray({L"-c", L"ls /proc/$$/fd > \"$0.new\"; mv \"$0.new\" \"$0\"", file.wstring().c_str()});
+    constexpr int INHERITED = 77;
+    dup2(STDOUT_FILENO, INHERITED);   // without close-on-exec, as a host may have left it
+    const KxStringArray arguments = MakeArray({L"-c", L"ls /proc/$$/fd > \"$0\"", file.wstring().c_str()});
     int nProcess = 0;
     ASSERT_TRUE(RunProgram(L"sh", &arguments, false, &nProcess));
     siginfo_t info;
     ASSERT_EQ(waitid(P_PID, id_t(nProcess), &info, WEXITED | WNOWAIT), 0);
-    close(nInherited);
-    std::string strFiles, strFile;
-    for (std::ifstream stream(file); stream >> strFile;)
-        strFiles += strFile + " ";
+    close(INHERITED);
+    std::set<int> files;
+    std::ifstream stream(file);
+    for (int nFile; stream >> nFile;)
+        files.insert(nFile);
     std::filesystem::remove(file);
-    EXPECT_EQ(strFiles.find(std::to_string(nInherited) + " "), std::string::npos) << strFiles;
-    EXPECT_EQ(strFiles.find("0 1 2 "), 0u) << strFiles;
+    EXPECT_TRUE(files.contains(STDOUT_FILENO));
+    EXPECT_FALSE(files.contains(INHERITED));
 
     RunProgram(L"true", nullptr, true);
     EXPECT_EQ(kill(nProcess, 0), -1) << "still a zombie after the next call";

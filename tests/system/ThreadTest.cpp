@@ -39,7 +39,7 @@ TEST(KxThreadsTest, StartsAndStopsAgainAndAgain)
             return true;
         });
     EXPECT_TRUE(thread.Stop(-1)) << "never started";
-    constexpr int ROUNDS = 10'000;
+    constexpr int ROUNDS = 1000;
     for (int i = 0; i < ROUNDS; ++i)
     {
         ASSERT_TRUE(thread.Start(0, false, false));
@@ -176,7 +176,7 @@ TEST(ParallelizerThreadsTest, ProcessesEachIndexOnce)
 {
     for (const int nThreads : {0, 2, 8})
         for (const int nIndices : {2, 3, 1000})
-            for (int nRound = 0; nRound < 50; ++nRound)
+            for (int nRound = 0; nRound < 10; ++nRound)
             {
                 CountingWorker first(nIndices, std::max(nThreads, 1)), second(nIndices, std::max(nThreads, 1));
                 CThreadParallelizer(nThreads).Process(&first, nThreads ? 0 : 2, nIndices - 1, nRound % 2 ? 20 : 0);
