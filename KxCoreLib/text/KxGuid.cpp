@@ -86,3 +86,20 @@ void StringToGUID(GUID& guid, const KxString& text)
     guid.Data3 = uint16_t(aBytes[6] << 8 | aBytes[7]);
     memcpy(guid.Data4, aBytes + 8, 8);
 }
+
+void KxString::SetGUID(const GUID* pGuid)
+{
+    GUID guid;
+    if (pGuid)
+        guid = *pGuid;
+    else
+        CreateGUID(guid);
+    *this = GUIDToString(guid);
+}
+
+GUID KxString::ToGUID() const
+{
+    GUID guid;
+    StringToGUID(guid, *this);
+    return guid;
+}

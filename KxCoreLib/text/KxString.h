@@ -61,7 +61,7 @@ public:
     void SetConcat(const KxString& part1, const KxString& part2);
     void SetConcat(const KxString& part1, const KxString& part2, const KxString& part3);
     void SetRandom(int nLength, bool bLowerCase, bool bUpperCase, bool bDigits);
-    void SetGUID(const GUID* pGuid);
+    void SetGUID(const GUID* pGuid);   // null: a new random one
     GUID ToGUID() const;
     bool ContainsOnly(bool bLetters, bool bDigits, const KxString& extra, int nMinLength, int nMaxLength) const;
     bool IsNumeric(bool bAllowEmpty, bool bAllowSeparators) const;
