@@ -77,9 +77,8 @@ KxString CProcessInfo::GetProgramFile() const
 
 KxString CProcessInfo::GetProgramFolder() const
 {
-    KxString strFolder = GetProgramFile();
-    const int nSlash = strFolder.ReverseFindChar(L'/');
-    return strFolder.Left(nSlash + 1);
+    const KxString strFile = GetProgramFile();
+    return strFile.Left(strFile.ReverseFindChar(L'/') + 1);
 }
 
 KxString CProcessInfo::GetInstallPath() const

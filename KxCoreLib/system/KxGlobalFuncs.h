@@ -14,6 +14,12 @@ inline void CopyWideString(wchar_t* pDestination, const wchar_t* pSource, int nC
     pDestination[nCount - 1] = 0;
 }
 
+bool AppendTextToFile(const wchar_t* pFileName, const wchar_t* pText);   // as 8-bit characters; makes the file
+
+// Calls a library's own registration, or the way back, in the library's folder: no other thread may rely on the working
+// folder meanwhile.
+bool RegisterLibrary(const KxString& strLibraryPath, bool bRegister);
+bool GetWMAVersionInfo(uint8_t nArgument);                // asks an input plug-in, which may be missing, once
 bool IsRegistrableLibraryName(const KxString& strName);   // holds ".dll", ".ocx" or ".ax" anywhere
 uint32_t GetProcessRandomNumber();                        // odd, below 2^30, the same for the whole process
 uint32_t ColorFromHexText(const KxString& strText);       // "RRGGBB" to 0x00BBGGRR

@@ -1,6 +1,7 @@
 #include "KxCoreLib/system/KxSystemInfo.h"
 
 #include "KxCoreLib/system/KxGlobalInstance.h"
+#include "KxCoreLib/text/KxStringParser.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -67,4 +68,10 @@ const KxOSInfo* GetOSInfo()
 #else
     return g_osInfo.Get([] { return new KxOSInfo{0, L"Unknown OS"}; });
 #endif
+}
+
+void KxVersionNumber::SetFromText(const KxString& strText)
+{
+    m_nMajor = m_nMinor = 0;
+    strText.Scan(L"%d.%d", false, &m_nMajor, &m_nMinor);
 }
