@@ -161,6 +161,8 @@ public:
     static void IncrementFileTitleNumber(KxString& name, bool bRestartAboveOne);
 
 private:
+    void ParseXMLFN();
+    void SplitPostExtensionData();
     static void SplitURLName(const KxString& url, CParts& parts);
     static void SplitLocalName(const KxString& path, CParts& parts);
 

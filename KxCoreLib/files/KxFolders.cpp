@@ -1,0 +1,134 @@
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/system/CProcessInfo.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxProductInfo.h"
+
+#include <dlfcn.h>
+#include <unistd.h>
+#include <vector>
+
+static KxString Join(KxString folder, const wchar_t* pName)
+{
+    folder.AppendPath(pName);
+    return folder;
+}
+
+void KxFileSystem::NormalizeDirectory(KxString& folder)
+{
+    folder.EnsureTrailingChar(L'/');
+}
+
+KxString KxFileSystem::GetDirectoryProgramDefault()
+{
+    return L"/usr/lib/velmora/Halcyon Deck 32/";
+}
+
+KxString KxFileSystem::GetDirectoryProgram()
+{
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    KxString folder = pInfo ? pInfo->GetInstallPath() : KxString();
+    if (folder.IsEmpty())
+        folder = GetDirectoryProgramDefault();
+    NormalizeDirectory(folder);
+    return folder;
+}
+
+KxString KxFileSystem::GetModuleFilename()
+{
+    Dl_info info;
+    const void* pOwnFunction = reinterpret_cast<const void*>(&KxFileSystem::GetModuleFilename);
+    return dladdr(pOwnFunction, &info) && info.dli_fname ? KxNativePath::ToText(info.dli_fname) : KxString();
+}
+
+KxString KxFileSystem::GetProgramFilename()
+{
+    std::vector<char> path(32767 + 1);
+    const ssize_t nLength = readlink("/proc/self/exe", path.data(), path.size() - 1);
+    return nLength > 0 ? KxNativePath::ToText(path.data()) : KxString();
+}
+
+KxString KxFileSystem::GetDirectoryData(bool bUseDataPath)
+{
+    const KxString dataPath = bUseDataPath ? GetDirectoryApplicationData() : KxString();
+    return Join(dataPath.IsEmpty() ? GetDirectoryProgram() : dataPath, L"Data");
+}
+
+KxString KxFileSystem::GetDirectoryApplicationData()
+{
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    KxString folder = pInfo ? pInfo->GetDataPath() : KxString();
+    NormalizeDirectory(folder);
+    return folder;
+}
+
+KxString KxFileSystem::GetDirectoryPlugins()
+{
+    return Join(GetDirectoryProgram(), L"Plugins");
+}
+
+KxString KxFileSystem::GetDirectoryUserRoot()
+{
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    KxString folder = pInfo ? pInfo->GetApplicationDataPath() : KxString();
+    // The record names a folder only for a program that runs from a drive of its own.
+    if (folder.IsEmpty())
+        folder = GetDirectoryHome();
+    NormalizeDirectory(folder);
+    return folder;
+}
+
+KxString KxFileSystem::GetDirectoryUserData()
+{
+    KxString folder;
+    if (IKxProductInfo* pProduct = KxTools::GetProductInfo(true))
+        if (wchar_t* pFolder = pProduct->GetUserDataFolder())
+        {
+            folder = pFolder;
+            KxTools::Free(pFolder);
+        }
+    if (folder.IsEmpty())
+        folder = Join(Join(GetDirectoryUserRoot(), L".velmora"), L"Generic");
+    NormalizeDirectory(folder);
+    return folder;
+}
+
+KxString KxFileSystem::GetDirectorySkins(bool bProgram)
+{
+    return Join(bProgram ? GetDirectoryProgram() : GetDirectoryUserData(), L"Skins");
+}
+
+KxString KxFileSystem::GetDirectoryMiniViewSkins()
+{
+    return Join(GetDirectorySkins(false), L"Mini View");
+}
+
+KxString KxFileSystem::GetDirectoryStandardViewSkins()
+{
+    return Join(GetDirectorySkins(false), L"Standard View");
+}
+
+KxString KxFileSystem::GetDirectoryLoungeViewSkins()
+{
+    return Join(GetDirectorySkins(false), L"Lounge View");
+}
+
+KxString KxFileSystem::GetDirectoryThemes()
+{
+    return Join(GetDirectoryLoungeViewSkins(), L"Themes");
+}
+
+KxString KxFileSystem::GetDirectoryVisualizations(bool bProgram)
+{
+    return Join(bProgram ? GetDirectoryProgram() : GetDirectoryUserData(), L"Visualizations");
+}
+
+KxString KxFileSystem::GetDirectoryTrackInfo(bool bProgram)
+{
+    return Join(GetDirectoryVisualizations(bProgram), L"Track Info");
+}
+
+KxString KxFileSystem::GetDirectoryVisStudio(bool bProgram)
+{
+    return Join(GetDirectoryVisualizations(bProgram), L"Vis Studio");
+}
