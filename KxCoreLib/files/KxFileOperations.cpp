@@ -1,0 +1,259 @@
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxSystemProgram.h"
+#include "KxCoreLib/system/KxLog.h"
+
+#include <cerrno>
+#include <climits>
+#include <cstdlib>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+static bool Exists(const char* pPath)
+{
+    struct stat status;
+    return lstat(pPath, &status) == 0;   // a link without a target takes the name as well
+}
+
+static bool IsSameFile(const struct stat& a, const struct stat& b)
+{
+    return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
+}
+
+static std::string GetFolderOf(const std::string& path)
+{
+    const size_t nSeparator = path.rfind('/');
+    return nSeparator == std::string::npos ? "./" : path.substr(0, nSeparator + 1);
+}
+
+// False when the disk refused data that was written before. What cannot be opened or synchronised counts as written.
+static bool SyncToDisk(const char* pPath)
+{
+    const int nDescriptor = open(pPath, O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    if (nDescriptor == -1)
+        return true;
+    const bool bRefused = fsync(nDescriptor) != 0 && errno != EINVAL && errno != EOPNOTSUPP && errno != EROFS;
+    close(nDescriptor);
+    return !bRefused;
+}
+
+// Gives a file a new name in one step. Without bReplace it fails when the name is taken, also by another process that
+// was faster.
+static bool Rename(const char* pFrom, const char* pTo, bool bReplace)
+{
+    if (bReplace)
+        return rename(pFrom, pTo) == 0;
+    if (renameat2(AT_FDCWD, pFrom, AT_FDCWD, pTo, RENAME_NOREPLACE) == 0)
+        return true;
+    const bool bUnsupported = errno == EINVAL || errno == ENOSYS;
+    return bUnsupported && !Exists(pTo) && rename(pFrom, pTo) == 0;
+}
+
+namespace
+{
+
+// A file in a new folder beside its target. It takes the target's name when it is whole, so that the name never shows
+// half a file; otherwise nothing of it stays.
+class CStagedFile
+{
+public:
+    explicit CStagedFile(const std::string& target)
+        : m_target(target), m_folder(GetFolderOf(target) + ".velmora-XXXXXX")
+    {
+        m_bValid = mkdtemp(m_folder.data()) != nullptr;
+        m_path = m_folder + "/file";
+    }
+    ~CStagedFile()
+    {
+        if (!m_bValid)
+            return;
+        unlink(m_path.c_str());
+        rmdir(m_folder.c_str());
+    }
+    CStagedFile(const CStagedFile&) = delete;
+    CStagedFile& operator=(const CStagedFile&) = delete;
+
+    bool IsValid() const { return m_bValid; }
+    const std::string& GetPath() const { return m_path; }
+    bool TakeTargetName(bool bReplace) { return Rename(m_path.c_str(), m_target.c_str(), bReplace); }
+
+private:
+    std::string m_target;
+    std::string m_folder;
+    std::string m_path;
+    bool m_bValid;
+};
+
+}   // namespace
+
+// Copying onto a link writes to the file it shows; moving replaces the link.
+static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
+{
+    struct stat source;
+    struct stat target;
+    if (stat(from.c_str(), &source) != 0 || !S_ISREG(source.st_mode))
+        return false;
+    const bool bTargetExists = stat(to.c_str(), &target) == 0;
+    if (bTargetExists && (IsSameFile(source, target) || !S_ISREG(target.st_mode)))
+        return false;
+    std::string place = to;
+    if (!bMove && Exists(to.c_str()))
+    {
+        char aResolved[PATH_MAX];
+        if (!realpath(to.c_str(), aResolved))
+            return false;
+        place = aResolved;
+    }
+
+    CStagedFile staged(place);
+    if (!staged.IsValid() || RunSystemProgram({"cp", "-f", "-T", "--", from, staged.GetPath()}) != 0)
+        return false;
+    if (bMove)   // as far as the target's file system has such attributes
+        RunSystemProgram({"cp", "--attributes-only", "--preserve=all", "-T", "--", from, staged.GetPath()});
+    else if (bTargetExists)
+        chmod(staged.GetPath().c_str(), target.st_mode & 07777);
+
+    // Old content, or the source of a move, goes only when the copy is on the disk.
+    const bool bSync = bMove || bTargetExists;
+    if ((bSync && !SyncToDisk(staged.GetPath().c_str())) || !staged.TakeTargetName(bReplace))
+        return false;
+    return !bSync || SyncToDisk(GetFolderOf(place).c_str());
+}
+
+static bool Move(const KxString& from, const KxString& to, bool bReplace)
+{
+    const KxNativePath source(from);
+    const KxNativePath target(to);
+    if (bReplace && Exists(target) && !SyncToDisk(source))
+        return false;
+    if (Rename(source, target, bReplace))
+        return true;
+    if (errno != EXDEV)
+        return false;
+
+    struct stat status;
+    if (lstat(source, &status) != 0)
+        return false;
+    if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
+        return RunSystemProgram({"mv", bReplace ? "-f" : "-n", "-T", "--", source.GetBytes(), target.GetBytes()}) == 0;
+    if (!CopyWhole(source.GetBytes(), target.GetBytes(), bReplace, true))
+        return false;
+    unlink(source);
+    return true;
+}
+
+bool KxFileSystem::GetFileExists(const KxString& name, bool bUseService)
+{
+    return KxFilename(name).GetFileExists(bUseService, false);
+}
+
+bool KxFileSystem::IsFile(const KxString& path)
+{
+    struct stat status;
+    return stat(KxNativePath(path), &status) == 0 && !S_ISDIR(status.st_mode);
+}
+
+bool KxFileSystem::IsDirectory(const KxString& path)
+{
+    struct stat status;
+    return stat(KxNativePath(path), &status) == 0 && S_ISDIR(status.st_mode);
+}
+
+int64_t KxFileSystem::GetFileSize(const KxString& name, bool bAllowURL)
+{
+    return KxFilename(name).GetFileSize(bAllowURL);
+}
+
+bool KxFileSystem::DeleteFile(const KxString& name)
+{
+    if (name.IsEmpty())
+        return false;
+    if (unlink(KxNativePath(name)) == 0)
+        return true;
+    const int nError = errno;
+    if (IsFile(name))
+        LogFormat(1, L"KxFileSystem::DeleteFile", L"Error %d deleting existing file: %s", nError, name);
+    return false;
+}
+
+bool KxFileSystem::MoveFile(const KxString& from, const KxString& to)
+{
+    return Move(from, to, true);
+}
+
+bool KxFileSystem::CopyFile(const KxString& from, const KxString& to, bool bFailIfExists)
+{
+    const KxNativePath target(to);
+    if (bFailIfExists && Exists(target))
+        return false;
+    return CopyWhole(KxNativePath(from).GetBytes(), target.GetBytes(), !bFailIfExists, false);
+}
+
+// Under the new name or, when that is empty, the source's own one; empty without a source or a folder.
+static KxString GetTargetInFolder(const KxString& source, const KxString& folder, const KxString& newName)
+{
+    if (source.IsEmpty() || folder.IsEmpty())
+        return KxString();
+    KxString target = folder;
+    target.EnsureTrailingChar(L'/');
+    return target + (newName.IsEmpty() ? source.MidToEnd(source.ReverseFindChar(L'/') + 1) : newName);
+}
+
+bool KxFileSystem::CopyFileToDirectory(const KxFilename& source, const KxString& folder, bool bFailIfExists,
+                                       const KxString& newName)
+{
+    const KxString path = source.GetLocalPath();
+    const KxString target = GetTargetInFolder(path, folder, newName);
+    return !target.IsEmpty() && CopyFile(path, target, bFailIfExists);
+}
+
+bool KxFileSystem::MoveFileToDirectory(const KxFilename& source, const KxString& folder, const KxString& newName)
+{
+    const KxString path = source.GetLocalPath();
+    const KxString target = GetTargetInFolder(path, folder, newName);
+    KxString createdFolder = folder;
+    return !target.IsEmpty() && MakeDirectoryTree(createdFolder, false) && Move(path, target, false);
+}
+
+// The old file keeps its name and content until the new one takes its place in one step.
+bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newFile, uint32_t nMinimumSize,
+                                   bool bDeleteNewOnFailure, bool bTouchFiles)
+{
+    struct stat oldStatus;
+    struct stat newStatus;
+    const KxNativePath newPath(newFile);
+    const bool bOldExists = stat(KxNativePath(oldFile), &oldStatus) == 0;
+    const bool bNewExists = stat(newPath, &newStatus) == 0;
+    bool bReplaced = false;
+    if (bNewExists && newStatus.st_size >= int64_t(nMinimumSize))
+    {
+        if (bTouchFiles && bOldExists)
+            chmod(newPath, oldStatus.st_mode & 07777);
+        bReplaced = MoveFile(newFile, oldFile);
+        if (!bReplaced && bOldExists)
+            LogFormat(1, L"KxFileSystem::SafeReplaceFile", L"Error moving new file into place of original name");
+    }
+    if (!bReplaced && bDeleteNewOnFailure)
+        DeleteFile(newFile);
+    return bReplaced;
+}
+
+void KxFileSystem::MakeFilenameUnique(KxString& name)
+{
+    while (!name.IsEmpty() && Exists(KxNativePath(name)))
+        name.IncrementFileTitleNumber(false);
+}
+
+void KxFileSystem::MakeDirectoryNameUnique(KxString& folder)
+{
+    KxString path = folder;
+    path.TrimRightChars(L"/\\");
+    if (path.IsEmpty())
+        return;
+    while (path.FindChar(L'/') >= 0 && Exists(KxNativePath(path)))
+        path.IncrementNumberSuffix(false);
+    path.EnsureTrailingChar(L'/');
+    folder = path;
+}

@@ -1,0 +1,51 @@
+#include "KxCoreLib/files/KxFolderReader.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <unistd.h>
+
+KxFolderReader::KxFolderReader(int nParent, const char* pPath, bool bFollowLink)
+{
+    const int nFlags = O_RDONLY | O_DIRECTORY | O_CLOEXEC | (bFollowLink ? 0 : O_NOFOLLOW);
+    const int nDescriptor = openat(nParent, pPath, nFlags);
+    if (nDescriptor == -1)
+        return;
+    m_pFolder = fdopendir(nDescriptor);
+    if (!m_pFolder)
+        close(nDescriptor);
+}
+
+KxFolderReader::~KxFolderReader()
+{
+    if (m_pFolder)
+        closedir(m_pFolder);
+}
+
+struct stat KxFolderReader::GetStatus() const
+{
+    struct stat status = {};
+    fstat(GetDescriptor(), &status);
+    return status;
+}
+
+// Some file systems do not tell the type in their list.
+static unsigned char GetEntryType(int nFolder, const dirent& entry)
+{
+    struct stat status;
+    if (entry.d_type != DT_UNKNOWN || fstatat(nFolder, entry.d_name, &status, AT_SYMLINK_NOFOLLOW) != 0)
+        return entry.d_type;
+    return (unsigned char)(IFTODT(status.st_mode));
+}
+
+bool KxFolderReader::Read(std::vector<CEntry>& entries)
+{
+    errno = 0;
+    while (const dirent* pEntry = readdir(m_pFolder))
+    {
+        if (strcmp(pEntry->d_name, ".") != 0 && strcmp(pEntry->d_name, "..") != 0)
+            entries.push_back({pEntry->d_name, GetEntryType(GetDescriptor(), *pEntry)});
+        errno = 0;
+    }
+    return errno == 0;
+}

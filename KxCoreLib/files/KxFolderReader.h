@@ -1,0 +1,38 @@
+#pragma once
+
+#include <dirent.h>
+#include <string>
+#include <sys/stat.h>
+#include <vector>
+
+// An open folder, addressed by its descriptor: what happens to the names above it meanwhile cannot lead to another one.
+class KxFolderReader
+{
+public:
+    // An entry under its own name, as the system spells it. A link is a link, whatever it shows.
+    struct CEntry
+    {
+        std::string m_name;
+        unsigned char m_nType;   // DT_DIR, DT_REG, DT_LNK, ...
+
+        bool IsFolder() const { return m_nType == DT_DIR; }
+        bool IsHidden() const { return m_name[0] == '.'; }
+    };
+
+    // Relative paths start at nParent. With bFollowLink a link to a folder opens that folder.
+    KxFolderReader(int nParent, const char* pPath, bool bFollowLink);
+    ~KxFolderReader();
+    KxFolderReader(const KxFolderReader&) = delete;
+    KxFolderReader& operator=(const KxFolderReader&) = delete;
+
+    bool IsOpen() const { return m_pFolder != nullptr; }
+    int GetDescriptor() const { return dirfd(m_pFolder); }
+    struct stat GetStatus() const;
+
+    // Everything but "." and ".."; false when reading failed on the way. Read first, change afterwards: a folder that
+    // changes may skip entries.
+    bool Read(std::vector<CEntry>& entries);
+
+private:
+    DIR* m_pFolder = nullptr;
+};
