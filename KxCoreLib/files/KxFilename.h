@@ -21,6 +21,7 @@ public:
 
     void SetFilename(const KxString& name, bool bClearProperties = true, bool bLowerCaseExtension = true);
     void SetLowerCaseExtension(bool bLowerCase) { m_bLowerCaseExtension = bLowerCase; }
+    void EnsureTrailingSeparator() { m_name.EnsureTrailingChar(L'/'); }
     void Empty();
     void Clear(bool bClearName);
     bool IsEmpty() const { return m_name.IsEmpty(); }

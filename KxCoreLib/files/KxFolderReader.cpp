@@ -1,5 +1,6 @@
 #include "KxCoreLib/files/KxFolderReader.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
@@ -48,4 +49,16 @@ bool KxFolderReader::Read(std::vector<CEntry>& entries)
         errno = 0;
     }
     return errno == 0;
+}
+
+std::vector<KxFolderReader::CEntry> KxFolderReader::ReadVisible(bool* pHidden)
+{
+    std::vector<CEntry> entries;
+    Read(entries);
+    const size_t nHidden = std::erase_if(entries, [](const CEntry& entry) { return entry.IsHidden(); });
+    if (pHidden)
+        *pHidden = nHidden > 0;
+    std::sort(entries.begin(), entries.end(),
+              [](const CEntry& a, const CEntry& b) { return strcoll(a.m_name.c_str(), b.m_name.c_str()) < 0; });
+    return entries;
 }

@@ -32,6 +32,8 @@ public:
     // Everything but "." and ".."; false when reading failed on the way. Read first, change afterwards: a folder that
     // changes may skip entries.
     bool Read(std::vector<CEntry>& entries);
+    // Sorted by the user's language, without the hidden ones; pHidden tells whether there are any.
+    std::vector<CEntry> ReadVisible(bool* pHidden = nullptr);
 
 private:
     DIR* m_pFolder = nullptr;

@@ -1,0 +1,30 @@
+#include "KxCoreLib/files/KxFileInfo.h"
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/system/KxReaderLibrary.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "interfaces/IKxReader.h"
+
+int64_t KxFilename::GetFileSize(bool bAllowURLs) const
+{
+    if (GetLocalPath().Find(L"://") < 0)
+        return KxFileInfo(*this).GetSize();
+    if (!bAllowURLs)
+        return -1;
+    const KxOwnedPtr<IKxReader> pReader(CreateGenericReader(m_name), KxOwnedPtr<IKxReader>::OWNED);
+    if (!pReader)
+        return -1;
+    pReader->SetRequestItem(L"HTTPREQUEST_TYPE", L"HEAD");
+    return pReader->Open() ? pReader->GetLength() : -1;
+}
+
+bool KxFilename::MakeUnique()
+{
+    KxFileSystem::MakeFilenameUnique(m_name);
+    return true;
+}
+
+bool KxFilename::MakeFolderUnique()
+{
+    KxFileSystem::MakeDirectoryNameUnique(m_name);
+    return true;
+}

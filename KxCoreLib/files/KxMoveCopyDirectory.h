@@ -1,0 +1,46 @@
+#pragma once
+
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "KxCoreLib/text/KxString.h"
+
+#include <cstdint>
+#include <sys/stat.h>
+
+// Copies a folder, and for a move deletes what it copied. The constructor lists everything first, so the target may lie
+// inside the source. Hidden entries stay where they are. What a link shows is copied; a move deletes only the link.
+class KxMoveCopyDirectory
+{
+public:
+    KxMoveCopyDirectory(const KxString& source, const KxString& destination, bool bRecursive);
+
+    // Works once. False when something could not be copied; that stays at its source.
+    bool Run(bool bMove);
+
+private:
+    enum Type : uint32_t
+    {
+        FILE_ITEM,
+        FOLDER_ITEM,
+    };
+    struct CItem
+    {
+        Type m_nType;
+        KxString m_source;
+        KxString m_destination;
+        bool m_bDone = false;
+        bool m_bLink = false;         // a link to a folder
+        bool m_bBehindLink = false;   // reached through such a link: never deleted
+        bool m_bPartly = false;       // a folder of which something is not listed
+        int m_nEnd = 0;               // of a folder: the index after everything in it
+        struct stat m_status = {};    // of a file's source when it was copied
+    };
+    struct COpenFolder;
+
+    bool AddFolder(KxString source, KxString destination, bool bRecursive, const COpenFolder* pParent);
+    bool CopyItems();
+    void DeleteSources();
+    bool IsFolderDone(int nFolder) const;
+
+    KxOwnedPtrArray<CItem> m_items;
+    bool m_bRan = false;
+};
