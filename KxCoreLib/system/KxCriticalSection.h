@@ -25,12 +25,12 @@ public:
     void Lock()
     {
         pthread_mutex_lock(&m_mutex);
-        m_nLockCount.fetch_add(1, std::memory_order_relaxed);
+        // Only the holder writes the count, so a load and a store suffice.
+        m_nLockCount.store(m_nLockCount.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
         m_nOwner.store(uint64_t(pthread_self()), std::memory_order_release);
     }
     void Unlock()
     {
-        // Only the holder writes the count, so a load and a store suffice.
         m_nLockCount.store(m_nLockCount.load(std::memory_order_relaxed) - 1, std::memory_order_relaxed);
         pthread_mutex_unlock(&m_mutex);
     }

@@ -40,6 +40,8 @@ std::string GetTimeText()
 void LogManager::Log(uint32_t nCategory, const wchar_t* pFunction, const wchar_t* pFormat, KxFormatArg** ppArgs,
                      int nArgs)
 {
+    if (!(nCategory & m_nWanted.load(std::memory_order_relaxed)))
+        return;
     const std::wstring_view format = pFormat ? pFormat : L"";
     const std::wstring function = pFunction && *pFunction ? std::wstring(pFunction) + L": " : std::wstring();
     Write(nCategory, function + (ppArgs ? FormatText(format, ppArgs, nArgs) : std::wstring(format)));
@@ -48,7 +50,8 @@ void LogManager::Log(uint32_t nCategory, const wchar_t* pFunction, const wchar_t
 void LogManager::LogA(uint32_t nCategory, const wchar_t* pFunction, const char* pFormat, KxFormatArg** ppArgs,
                       int nArgs)
 {
-    Log(nCategory, pFunction, ToWide(pFormat ? pFormat : "").c_str(), ppArgs, nArgs);
+    if (nCategory & m_nWanted.load(std::memory_order_relaxed))
+        Log(nCategory, pFunction, ToWide(pFormat ? pFormat : "").c_str(), ppArgs, nArgs);
 }
 
 void LogManager::Write(uint32_t nCategory, const std::wstring& strLine)
@@ -78,6 +81,12 @@ void LogManager::ReadSettings()
     if (m_nFile < 0)
         m_nFile = STDERR_FILENO;
     m_bReady = true;
+    UpdateWanted();
+}
+
+void LogManager::UpdateWanted()
+{
+    m_nWanted = m_bReady && m_apOutputs.empty() ? m_nCategories : ~0u;
 }
 
 void LogManager::Reset()
@@ -87,16 +96,19 @@ void LogManager::Reset()
         close(m_nFile);
     m_nFile = -1;
     m_bReady = false;
+    UpdateWanted();
 }
 
 void LogManager::AddOutput(ILogManagerCustomOutput* pOutput)
 {
     std::lock_guard lock(m_lock);
     m_apOutputs.push_back(pOutput);
+    UpdateWanted();
 }
 
 void LogManager::RemoveOutput(ILogManagerCustomOutput* pOutput)
 {
     std::lock_guard lock(m_lock);
     std::erase(m_apOutputs, pOutput);
+    UpdateWanted();
 }

@@ -2,6 +2,7 @@
 
 #include "interfaces/IKxLogManager.h"
 
+#include <atomic>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -25,6 +26,7 @@ public:
 private:
     void ReadSettings();
     void Write(uint32_t nCategory, const std::wstring& strLine);
+    void UpdateWanted();
 
     // Held while outputs are called, so that none is called once it was removed.
     std::recursive_mutex m_lock;
@@ -32,4 +34,6 @@ private:
     bool m_bReady = false;                               // m_lock
     uint32_t m_nCategories = 0;                          // m_lock
     int m_nFile = -1;                                    // m_lock
+    // Read without the lock: lines of other categories cost nothing. Every one until the settings are known.
+    std::atomic<uint32_t> m_nWanted{~0u};
 };
