@@ -145,3 +145,8 @@ public:
 private:
     static void NormalizeDirectory(KxString& folder);
 };
+
+// These mean nothing on this platform: they report themselves and answer 0.
+int UnmapFilename(const wchar_t* pName, bool bFlag);
+int GetFileAttributes(const wchar_t* pName);
+int SetFileAttributes(const wchar_t* pName, uint32_t nAttributes);

@@ -162,6 +162,7 @@ public:
     static void IncrementFileTitleNumber(KxString& name, bool bRestartAboveOne);
 
 private:
+    bool SetFileTypeFromScheme();
     void ParseXMLFN();
     void SplitPostExtensionData();
     static void SplitURLName(const KxString& url, CParts& parts);

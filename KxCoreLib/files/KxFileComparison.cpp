@@ -1,0 +1,133 @@
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxSystemProgram.h"
+#include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxReaderLibrary.h"
+#include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "interfaces/IKxReader.h"
+
+#include <algorithm>
+#include <cstring>
+#include <sys/stat.h>
+#include <vector>
+
+// Names that differ only in case are different files on most disks, so the disk is asked first.
+bool KxFileSystem::IsSameFile(KxString& a, KxString& b)
+{
+    a = GetLongFilename(a, false);
+    b = GetLongFilename(b, false);
+    if (a == b)
+        return true;
+    struct stat first;
+    struct stat second;
+    const bool bFirstExists = stat(KxNativePath(KxFilename(a).GetLocalPath()), &first) == 0;
+    const bool bSecondExists = stat(KxNativePath(KxFilename(b).GetLocalPath()), &second) == 0;
+    if (bFirstExists && bSecondExists)
+        return first.st_dev == second.st_dev && first.st_ino == second.st_ino;
+    return !bFirstExists && !bSecondExists && TextEqualsNoCase(a, b);
+}
+
+KxString KxFileSystem::GetLongFilename(const KxString& name, bool /*bForce*/)
+{
+    return name;
+}
+
+static bool ReadBlock(IKxReader& reader, std::vector<uint8_t>& block, int nBytes)
+{
+    return reader.Read(block.data(), nBytes) == nBytes;
+}
+
+static bool HaveSameContent(IKxReader& a, IKxReader& b)
+{
+    constexpr int64_t BLOCK = 65536;
+    std::vector<uint8_t> first(BLOCK);
+    std::vector<uint8_t> second(BLOCK);
+    int64_t nLeft = a.GetLength();
+    if (nLeft != b.GetLength())
+        return false;
+    while (nLeft > 0)
+    {
+        const int nBytes = int(std::min(nLeft, BLOCK));
+        if (!ReadBlock(a, first, nBytes) || !ReadBlock(b, second, nBytes) ||
+            memcmp(first.data(), second.data(), size_t(nBytes)) != 0)
+            return false;
+        nLeft -= nBytes;
+    }
+    return true;
+}
+
+bool KxFileSystem::CompareFileContents(const KxString& a, const KxString& b, bool bResultIfUnreadable)
+{
+    KxString first = a;
+    KxString second = b;
+    if (IsSameFile(first, second))
+        return GetFileExists(a, true) || bResultIfUnreadable;
+    const KxOwnedPtr<IKxReader> pFirst(CreateGenericReader(a), KxOwnedPtr<IKxReader>::OWNED);
+    const KxOwnedPtr<IKxReader> pSecond(CreateGenericReader(b), KxOwnedPtr<IKxReader>::OWNED);
+    if (!pFirst || !pSecond || !pFirst->Open() || !pSecond->Open())
+        return bResultIfUnreadable;
+    return HaveSameContent(*pFirst, *pSecond);
+}
+
+static bool WriteTo(const KxFilename& target, IKxReader& source)
+{
+    constexpr int64_t BLOCK = 1048576;
+    const KxOwnedPtr<IKxReader> pTarget(CreateGenericReader(target.GetXMLFN()), KxOwnedPtr<IKxReader>::OWNED);
+    if (!pTarget || !pTarget->Create())
+        return false;
+    KxBuffer block;
+    while (block.ReadFromReader(&source, BLOCK))
+        if (pTarget->Write(block.GetData(), int(block.GetSize())) != block.GetSize())
+            break;
+    return pTarget->GetLength() == source.GetLength();
+}
+
+bool KxFileSystem::SaveReaderToFile(IKxReader* pSource, const KxFilename& target)
+{
+    if (!pSource || !pSource->IsOpen() || pSource->GetLength() < 0)
+        return false;
+    const KxString path = target.GetLocalPath();
+    if (!IsFile(path))
+        return WriteTo(target, *pSource);
+    // An existing file keeps its content until the new one is whole.
+    KxString newFile = path + L".tmp";
+    MakeFilenameUnique(newFile);
+    if (WriteTo(KxFilename::FromPath(newFile), *pSource))
+        return SafeReplaceFile(path, newFile, 0, true, true);
+    DeleteFile(newFile);
+    return false;
+}
+
+FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)
+{
+    std::string mode = KxNativePath(pMode).GetBytes();
+    if (mode.empty())
+        return nullptr;
+    mode.insert(1, "e");   // close-on-exec
+    return fopen64(KxNativePath(name), mode.c_str());
+}
+
+bool KxFileSystem::OpenContainingFolder(const KxFilename& file)
+{
+    return RunSystemProgram({"xdg-open", "file://" + KxNativePath(file.GetPath()).GetBytes()}) == 0;
+}
+
+int UnmapFilename(const wchar_t*, bool)
+{
+    ReportNotImplemented(L"GlobalFunc UnmapFilename");
+    return 0;
+}
+
+int GetFileAttributes(const wchar_t*)
+{
+    ReportNotImplemented(L"GlobalFunc: GetFileAttributes");
+    return 0;
+}
+
+int SetFileAttributes(const wchar_t*, uint32_t)
+{
+    ReportNotImplemented(L"GlobalFunc: SetFileAttributes");
+    return 0;
+}
