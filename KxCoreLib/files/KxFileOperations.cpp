@@ -243,7 +243,7 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
 void KxFileSystem::MakeFilenameUnique(KxString& name)
 {
     while (!name.IsEmpty() && Exists(KxNativePath(name)))
-        name.IncrementFileTitleNumber(false);
+        KxFilename::IncrementFileTitleNumber(name, false);
 }
 
 void KxFileSystem::MakeDirectoryNameUnique(KxString& folder)

@@ -132,9 +132,10 @@ static bool IsAddressName(const KxString& text)
            text[13] == L'/';
 }
 
-bool KxFilename::IsLocalFilename(const KxString& text, bool bAllowEmpty, bool bSkipAddressTest, bool bAllowURLs,
+bool KxFilename::IsLocalFilename(const wchar_t* pText, bool bAllowEmpty, bool bSkipAddressTest, bool bAllowURLs,
                                  bool bAllowSpecialNames)
 {
+    const KxString text(pText);
     if (!bAllowEmpty && text.IsEmpty())
         return false;
     if (!bSkipAddressTest && IsAddressName(text))
@@ -147,7 +148,7 @@ bool KxFilename::IsLocalFilename(const KxString& text, bool bAllowEmpty, bool bS
 bool KxFilename::IsLocalFilename(bool bAllowEmpty, bool bSkipAddressTest, bool bAllowURLs,
                                  bool bAllowSpecialNames) const
 {
-    return IsLocalFilename(m_name, bAllowEmpty, bSkipAddressTest, bAllowURLs, bAllowSpecialNames);
+    return IsLocalFilename(m_name.GetText(), bAllowEmpty, bSkipAddressTest, bAllowURLs, bAllowSpecialNames);
 }
 
 bool KxFilename::Contains(const KxString& part, bool bResultWhenEmpty) const

@@ -47,7 +47,7 @@ public:
     bool IsWebServiceConversionURL() const;
     static bool IsPathSeparator(const wchar_t* pText) { return pText && *pText == L'/'; }
     static bool IsSpecialName(const KxString& text);
-    static bool IsLocalFilename(const KxString& text, bool bAllowEmpty = false, bool bSkipAddressTest = false,
+    static bool IsLocalFilename(const wchar_t* pText, bool bAllowEmpty = false, bool bSkipAddressTest = false,
                                 bool bAllowURLs = false, bool bAllowSpecialNames = false);
     bool IsLocalFilename(bool bAllowEmpty = false, bool bSkipAddressTest = false, bool bAllowURLs = false,
                          bool bAllowSpecialNames = false) const;

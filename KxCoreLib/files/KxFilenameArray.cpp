@@ -122,7 +122,7 @@ void KxFilenameArray::GatherFolder(const CGathering& parent, KxString folder, co
             GatherFolder(gathering, folder + name, inner);
             continue;
         }
-        Add(folder + name);
+        Add(KxFilename::FromPath(folder + name).GetXMLFN());
         if (gathering.m_pRelatives)
             gathering.m_pRelatives->Add(relative);
         gathering.ShowProgress(GetCount());

@@ -23,12 +23,14 @@ KxString KxFilename::GetXMLFN(bool bLongNamesAsLocalPaths) const
     const bool bAsLocalPath =
         bLongNamesAsLocalPaths && m_name.GetLength() > MAX_PLAIN_LENGTH && !m_name.StartsWith(L"\\\\?\\", false);
     const KxString name = bAsLocalPath ? GetLocalPath() : m_name;
-    if (!HasProperties())
+    // A name of the file system that would not survive the parser needs the long form as well.
+    if (!HasProperties() && KxFilename(name).m_name == name)
         return name;
     KxString text = L"<XMLFN version=\"1.0\">";
     AppendItem(text, FILENAME_KEY, name);
-    for (const auto& node : *m_properties.GetEntries())
-        AppendItem(text, node.m_key, node.m_value);
+    if (HasProperties())
+        for (const auto& node : *m_properties.GetEntries())
+            AppendItem(text, node.m_key, node.m_value);
     text += L"</XMLFN>";
     return text;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "KxCoreLib/text/KxArray.h"
+#include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxThread.h"
 
 #include <utility>
 
@@ -16,22 +17,25 @@ protected:
     ~IKxQSortCompare() = default;
 };
 
-// Sorts elements in place on the calling thread. Not stable. A comparer that contradicts itself gives some order, but
-// never leads outside the elements.
+// Sorts elements in place, once. Not stable. A comparer that contradicts itself gives some order, but never leads
+// outside the elements. With bThreaded a second thread takes part, and both call the comparer.
 template <class T>
-class KxQSort
+class KxQSort : public KxThread
 {
 public:
-    explicit KxQSort(IKxQSortCompare<T>* pCompare) : m_pCompare(pCompare) {}
+    explicit KxQSort(IKxQSortCompare<T>* pCompare, bool bThreaded = false)
+        : m_pCompare(pCompare), m_bThreaded(bThreaded)
+    {
+    }
+    ~KxQSort() override { Stop(-1); }
 
     void Sort(T* pElements, int nCount)
     {
         if (nCount < 2)
             return;
-        CSegment segment{pElements, pElements + nCount - 1};
-        do
-            SortSegment(segment);
-        while (TakeSegment(segment));
+        SortSegment({pElements, pElements + nCount - 1});
+        SortPending();
+        Stop(-1);
     }
 
 private:
@@ -63,19 +67,57 @@ private:
             auto [left, right] = Partition(segment);
             if (left.GetSpan() < right.GetSpan())
                 std::swap(left, right);
-            if (left.NeedsSort())
-                m_aPending[m_nPending++] = left;
+            if (left.NeedsSort() && !Push(left))
+            {
+                SortSegment(right);
+                right = left;
+            }
             segment = right;
         }
         if (segment.NeedsSort())
             ShellSort(segment.m_pLow, int(segment.GetSpan()) + 1);
     }
 
+    // False when too many parts are pending, which two threads can reach.
+    bool Push(const CSegment& segment)
+    {
+        const KxCriticalSectionLock lock(&m_lock);
+        if (m_nPending == MAX_PENDING)
+            return false;
+        m_aPending[m_nPending++] = segment;
+        if (m_bThreaded && GetStartCount() == 0)
+            Start(0, false, false);
+        return true;
+    }
+
+    void SortPending()
+    {
+        for (CSegment segment; TakeSegment(segment);)
+            SortSegment(segment);
+    }
+
+    // Waits while the other thread may still push something; false when both have nothing left.
     bool TakeSegment(CSegment& segment)
     {
-        if (m_nPending == 0)
-            return false;
-        segment = m_aPending[--m_nPending];
+        for (bool bIdle = false;; ::Sleep(5))
+        {
+            const KxCriticalSectionLock lock(&m_lock);
+            if (m_nPending > 0)
+            {
+                segment = m_aPending[--m_nPending];
+                m_nIdle -= bIdle;
+                return true;
+            }
+            m_nIdle += !bIdle;
+            bIdle = true;
+            if (m_nIdle >= (GetStartCount() > 0 ? 2 : 1))
+                return false;
+        }
+    }
+
+    bool Run() override
+    {
+        SortPending();
         return true;
     }
 
@@ -140,7 +182,10 @@ private:
             }
     }
 
+    KxCriticalSection m_lock;
     IKxQSortCompare<T>* m_pCompare;
-    CSegment m_aPending[MAX_PENDING];
-    int m_nPending = 0;
+    bool m_bThreaded;
+    int m_nIdle = 0;                    // m_lock
+    CSegment m_aPending[MAX_PENDING];   // m_lock
+    int m_nPending = 0;                 // m_lock
 };

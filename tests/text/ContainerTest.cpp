@@ -239,3 +239,19 @@ TEST(Sort, EndsWithAComparerThatContradictsItself)
     KxQSort<int>(&order).Sort(values.data(), 3000);
     EXPECT_EQ(std::set<int>(values.begin(), values.end()).size(), 3000u);
 }
+
+TEST(SortThreads, ShareTheWork)
+{
+    std::mt19937 random(4);
+    NumberOrder order;
+    for (int nRun = 0; nRun < 20; nRun++)
+    {
+        std::vector<int> values(20000);
+        for (int& nValue : values)
+            nValue = int(random());
+        std::vector<int> expected = values;
+        std::sort(expected.begin(), expected.end());
+        KxQSort<int>(&order, true).Sort(values.data(), int(values.size()));
+        EXPECT_EQ(values, expected);
+    }
+}
