@@ -5,9 +5,9 @@
 #include "interfaces/IKxRegistryKey.h"
 
 #include <algorithm>
+#include <alsa/asoundlib.h>
 #include <chrono>
 #include <csignal>
-#include <filesystem>
 #include <getopt.h>
 #include <iostream>
 #include <optional>
@@ -30,7 +30,7 @@ Plays a wave file, or a short melody without one.
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
-Device and format are kept in the zone's settings.
+Device and format are kept in the zone's settings. With VELMORA_LOG=64 in the environment the output tells what it does.
 )";
 
 constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
@@ -172,13 +172,12 @@ void StoreSettings(const Installation& installation, const Options& options)
         std::cerr << "The settings could not be stored.\n";
 }
 
+void IgnoreAlsaMessage(const char*, int, const char*, int, const char*, ...) {}
+
 bool HasSoundCard()
 {
-    std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator("/dev/snd", error))
-        if (entry.path().filename().string().starts_with("pcmC"))
-            return true;
-    return false;
+    int nCard = -1;
+    return snd_card_next(&nCard) == 0 && nCard >= 0;
 }
 
 std::string DescribeFormat(const KxAudioFormat& format)
@@ -257,6 +256,9 @@ int Run(const Options& options)
 {
     // Before the libraries start, so that a wrong name costs nothing.
     const std::unique_ptr<Track> pTrack = options.bListDevices ? nullptr : OpenTrack(options.strFile);
+    // The log and ALSA would write into the line that shows the position.
+    setenv("VELMORA_LOG", "0", 0);
+    snd_lib_error_set_handler(IgnoreAlsaMessage);
     const Installation installation;
     StoreSettings(installation, options);
     if (options.bListDevices)

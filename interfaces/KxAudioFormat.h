@@ -9,14 +9,14 @@
 enum KxContainerFormat : uint32_t
 {
     KX_CONTAINER_BITS = 0xFFFF,
-    KX_CONTAINER_INTEGER = 0x10000,   // a 32-bit container is float without it
-    KX_CONTAINER_HOST_FLAG = 0x20000, // means something to the host only
+    KX_CONTAINER_INTEGER = 0x10000,     // a 32-bit container is float without it
+    KX_CONTAINER_HOST_FLAG = 0x20000,   // means something to the host only
     KX_CONTAINER_4_BITS_UNUSED = 0x40000,
     KX_CONTAINER_8_BITS_UNUSED = 0x80000,
     KX_CONTAINER_12_BITS_UNUSED = 0x100000,
     KX_CONTAINER_14_BITS_UNUSED = 0x200000,
     KX_CONTAINER_16_BITS_UNUSED = 0x400000,
-    KX_CONTAINER_LOW_ALIGNED = 0x800000, // the valid bits sit at the low end of the container
+    KX_CONTAINER_LOW_ALIGNED = 0x800000,   // the valid bits sit at the low end of the container
     KX_CONTAINER_SUBFORMAT_7 = 0x1000000,
 
     KX_CONTAINER_S16 = 16,
@@ -25,7 +25,7 @@ enum KxContainerFormat : uint32_t
     KX_CONTAINER_DOUBLE = 64,
     KX_CONTAINER_S32 = KX_CONTAINER_INTEGER | 32,
     KX_CONTAINER_S24_LOW = KX_CONTAINER_LOW_ALIGNED | KX_CONTAINER_8_BITS_UNUSED | KX_CONTAINER_INTEGER | 32,
-    KX_CONTAINER_ANY = 0xFFFFFFFF, // asks a source for whatever form it has
+    KX_CONTAINER_ANY = 0xFFFFFFFF,   // asks a source for whatever form it has
 };
 
 enum KxFormatTag : uint16_t
@@ -63,10 +63,10 @@ inline constexpr GUID KX_SUBFORMAT_DOP_FIXED_MARKER{
 // Where one channel of a stream plays.
 struct KxChannelPosition
 {
-    uint32_t m_nPosition; // 0 for a channel past the 32nd
+    uint32_t m_nPosition;   // 0 for a channel past the 32nd
     uint8_t m_bPresent;
     uint8_t m_reserved1[3];
-    float m_fLowFrequency; // 10 on the low-frequency channel of the common layouts, else 0
+    float m_fLowFrequency;   // 10 on the low-frequency channel of the common layouts, else 0
     uint8_t m_reserved2[32];
 };
 
@@ -76,17 +76,17 @@ struct KxAudioFormat
 {
     static constexpr int MAX_POSITIONS = 64;
     static constexpr uint32_t FLAG_INTEGER = 4;
-    static constexpr uint32_t FLAG_HOST = 8;         // KX_CONTAINER_HOST_FLAG
-    static constexpr uint32_t FLAG_LOW_ALIGNED = 16; // KX_CONTAINER_LOW_ALIGNED
+    static constexpr uint32_t FLAG_HOST = 8;           // KX_CONTAINER_HOST_FLAG
+    static constexpr uint32_t FLAG_LOW_ALIGNED = 16;   // KX_CONTAINER_LOW_ALIGNED
 
     uint16_t m_nFormatTag;
     uint16_t m_nChannels;
-    uint32_t m_nRate; // frames per second
+    uint32_t m_nRate;   // frames per second
     uint32_t m_nAverageBytesPerSecond;
-    uint16_t m_nBlockAlign;    // bytes per frame, 0 for 1-bit DSD
-    uint16_t m_nBitsPerSample; // of the container
+    uint16_t m_nBlockAlign;      // bytes per frame, 0 for 1-bit DSD
+    uint16_t m_nBitsPerSample;   // of the container
     uint16_t m_nExtensionSize;
-    uint16_t m_nValidBits; // 0: all
+    uint16_t m_nValidBits;   // 0: all
     uint32_t m_nChannelMask;
     GUID m_guidSubFormat;
     KxChannelPosition m_aPositions[MAX_POSITIONS];
@@ -99,6 +99,7 @@ struct KxAudioFormat
     uint32_t GetContainerFormat() const;
 
     bool IsExtensible(const GUID& guidSubFormat) const;
+    GUID GetSubFormat() const;   // of a plain record too, which says the same with its tag
     bool IsPCM() const;
     bool IsFloat() const;
     bool IsSPDIF() const;

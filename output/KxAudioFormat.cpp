@@ -22,7 +22,7 @@ enum Position : uint8_t
     FIRST_FURTHER = 13,
 };
 
-constexpr int MAX_NAMED_CHANNELS = 32; // channels after these have no position
+constexpr int MAX_NAMED_CHANNELS = 32;   // channels after these have no position
 
 struct UnusedBits
 {
@@ -112,7 +112,7 @@ void FillLayout(KxAudioFormat& format)
     }
 }
 
-} // namespace
+}   // namespace
 
 uint16_t KxAudioFormat::Set(uint32_t nContainerFormat, uint32_t nRate, uint16_t nChannels, uint32_t nChannelMask,
                             bool bExtensible, const GUID& guidSubFormat, bool bFillLayout)
@@ -166,24 +166,29 @@ bool KxAudioFormat::IsExtensible(const GUID& guidSubFormat) const
     return m_nFormatTag == KX_FORMAT_EXTENSIBLE && m_guidSubFormat == guidSubFormat;
 }
 
+GUID KxAudioFormat::GetSubFormat() const
+{
+    return m_nFormatTag == KX_FORMAT_EXTENSIBLE ? m_guidSubFormat : KxWaveSubFormat(m_nFormatTag);
+}
+
 bool KxAudioFormat::IsPCM() const
 {
-    return m_nFormatTag == KX_FORMAT_PCM || IsExtensible(KX_SUBFORMAT_PCM);
+    return GetSubFormat() == KX_SUBFORMAT_PCM;
 }
 
 bool KxAudioFormat::IsFloat() const
 {
-    return m_nFormatTag == KX_FORMAT_FLOAT || IsExtensible(KX_SUBFORMAT_FLOAT);
+    return GetSubFormat() == KX_SUBFORMAT_FLOAT;
 }
 
 bool KxAudioFormat::IsSPDIF() const
 {
-    return m_nFormatTag == KX_FORMAT_SPDIF || IsExtensible(KX_SUBFORMAT_SPDIF);
+    return GetSubFormat() == KX_SUBFORMAT_SPDIF;
 }
 
 bool KxAudioFormat::IsSubFormat7() const
 {
-    return m_nFormatTag == KX_FORMAT_7 || IsExtensible(KX_SUBFORMAT_7);
+    return GetSubFormat() == KX_SUBFORMAT_7;
 }
 
 bool KxAudioFormat::IsNativeDSD() const

@@ -20,6 +20,6 @@ public:
 
 private:
     uint32_t m_nActive = 0;
-    uint32_t m_nMarkerMode = 0; // 0: 0x05 and 0xFA in turn, 1: always 0xAA
-    uint64_t m_nFrames = 0;     // stamped so far; an even count is followed by 0x05
+    uint32_t m_nMarkerMode = 0;   // 0: 0x05 and 0xFA in turn, 1: always 0xAA
+    uint64_t m_nFrames = 0;       // stamped so far; an even count is followed by 0x05
 };

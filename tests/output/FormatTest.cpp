@@ -27,7 +27,7 @@ std::vector<uint32_t> GetCodes(const KxAudioFormat& format)
     return codes;
 }
 
-} // namespace
+}   // namespace
 
 TEST(AudioFormat, RecordAndContainerWordAgree)
 {
@@ -120,7 +120,7 @@ TEST(DoP, MarkersRunOnThroughBuffersOfAnySize)
 
             const int nFrames = 24;
             std::vector<uint8_t> buffer(format.FramesToBytes(nFrames), 0);
-            uint64_t nIdleCounter = 1; // starts with the wrong marker, which the converter replaces
+            uint64_t nIdleCounter = 1;   // starts with the wrong marker, which the converter replaces
             void* pEnd = CDSDFile::FillDoPIdle(buffer.data(), nFrames, 2, 0, &nIdleCounter, nContainer);
             EXPECT_EQ(pEnd, buffer.data() + buffer.size());
             EXPECT_EQ(nIdleCounter, 25u);

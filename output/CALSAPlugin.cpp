@@ -1,0 +1,101 @@
+#include "output/CALSAPlugin.h"
+
+#include "KxCoreLib/system/KxLog.h"
+#include "output/dialogs/CALSADeviceList.h"
+
+CALSAPlugin::CALSAPlugin()
+{
+    m_afOutput.Set(KX_CONTAINER_S16, 44100, 2, 0, false, KX_SUBFORMAT_NONE, true);
+    m_nContainerFormat = m_afOutput.GetContainerFormat();
+}
+
+CALSAPlugin::~CALSAPlugin()
+{
+    Close();
+}
+
+int CALSAPlugin::SetPaused(bool bPaused)
+{
+    m_bPaused = bPaused;
+    return 0;
+}
+
+CALSASettings CALSAPlugin::GetSettings()
+{
+    KxCriticalSectionLock lock(&m_settingsLock);
+    if (!m_settings)
+        m_settings = CALSASettings::Load(m_nZone);
+    return *m_settings;
+}
+
+int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
+{
+    switch (nCommand)
+    {
+    case KX_AUDIO_OUTPUT_COMMAND_PAUSE:
+        return SetPaused(nArgument != 0);
+    case KX_AUDIO_OUTPUT_COMMAND_FLUSH:
+    case 2:
+    case 3:
+        return 0;
+    case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
+    {
+        KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
+        log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
+        return 0;
+    }
+    default:
+        return -1;
+    }
+}
+
+int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
+{
+    KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::GetInformation", false);
+    const CALSASettings settings = GetSettings();
+    switch (nInfo)
+    {
+    case KX_AUDIO_OUTPUT_INFO_NAME:
+        SetText(pText, L"ALSA");
+        return 0;
+    case 2:
+        return 0;
+    case 1:
+    case 3:
+    case 8:
+        return 1;
+    case KX_AUDIO_OUTPUT_INFO_IDENTITY:
+        return GetIdentity(pText);
+    case KX_AUDIO_OUTPUT_INFO_CONTAINER_FORMAT:
+        return int(m_nContainerFormat);
+    case KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST:
+        log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
+        SetText(pText, CALSADeviceList().ToText(settings.m_strDevice));
+        return 0;
+    case KX_AUDIO_OUTPUT_INFO_DSD_FORM:
+        return settings.m_bOutputDSD ? 1 : 2;
+    default:
+        return KxAudioOutputBase::GetInformation(nInfo, pText);
+    }
+}
+
+int CALSAPlugin::SetInformation(int nInfo, const wchar_t* pText)
+{
+    if (nInfo != KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST)
+        return KxAudioOutputBase::SetInformation(nInfo, pText);
+    KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::SetInformation", false);
+    log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
+    return SelectDevice(pText ? KxString::TextToInt(pText) : 0);
+}
+
+int CALSAPlugin::SelectDevice(int nIndex)
+{
+    const CALSADeviceList devices;
+    const bool bFound = nIndex >= 0 && nIndex < devices.m_names.GetCount();
+
+    KxCriticalSectionLock lock(&m_settingsLock);
+    CALSASettings settings = GetSettings();
+    settings.m_strDevice = bFound ? devices.m_names[nIndex] : KxString();
+    m_settings = settings;
+    return bFound && settings.Save() ? 0 : -1;
+}

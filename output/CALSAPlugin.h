@@ -1,0 +1,94 @@
+#pragma once
+
+#include "KxCoreLib/system/KxCriticalSection.h"
+#include "KxCoreLib/text/KxBuffer.h"
+#include "interfaces/KxAudioFormat.h"
+#include "output/KxAudioOutputBase.h"
+#include "output/KxDoPConverter.h"
+#include "output/dialogs/CALSASettings.h"
+
+#include <alsa/asoundlib.h>
+#include <memory>
+#include <optional>
+
+class KxLogScope;
+
+// Plays through an ALSA PCM device: PCM, DSD over PCM, native DSD or an S/PDIF bitstream. One thread opens, writes and
+// asks for the position; commands and information may come from any other.
+//
+// Three units meet here. A device frame is what ALSA counts. A record frame is a frame of the played format: the same,
+// except that four of native DSD make one device frame. Bytes are those of record frames.
+class CALSAPlugin final : public KxAudioOutputBase
+{
+public:
+    CALSAPlugin();
+    ~CALSAPlugin() override;
+
+    int Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream) override;
+    int GetPlayed() override;
+    int Write(IKxAudioSource* pSource) override;
+    int GetInformation(int nInfo, IKxDllString* pText) override;
+    int SetInformation(int nInfo, const wchar_t* pText) override;
+    int DoCommand(int nCommand, intptr_t nArgument) override;
+
+private:
+    struct HardwareSetup;
+    struct OutputFormat;
+    template <class T>
+    using Owned = std::unique_ptr<T, void (*)(T*)>;
+
+    // Opening (CALSAPluginOpen.cpp). Each step logs why it failed and leaves the closing to Open.
+    bool OpenALSA();
+    bool OpenDevice(KxString strName, KxLogScope& log);
+    bool SetHardwareParameters(const CALSASettings& settings, KxLogScope& log);
+    bool SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings);
+    bool SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD);
+    bool SetOutputFormat(const HardwareSetup& setup, int nIndex);
+    void AdoptContainer(uint32_t nContainerFormat);
+    void SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime);
+    bool SetSoftwareParameters(KxLogScope& log);
+    void CloseDevice();
+    void Close();
+
+    // Playing (CALSAPluginWrite.cpp)
+    int64_t GetRecordFrames(int64_t nDeviceFrames) const { return m_bNativeDSD ? nDeviceFrames * 4 : nDeviceFrames; }
+    int64_t GetBytes(int64_t nDeviceFrames) const { return m_afOutput.FramesToBytes(GetRecordFrames(nDeviceFrames)); }
+    int64_t GetFreeFrames();
+    void PrepareSilence(int64_t nFrames);
+    void PrepareFromSource(IKxAudioSource* pSource, int64_t nFrames);
+    void ConvertForDevice(uint8_t* pData, int64_t nFrames);
+    int64_t WriteSoundData(int64_t nFrames);
+    static int xrun_recovery(snd_pcm_t* pPcm, int nError);
+    void FillSilence(uint8_t* pBuffer, int64_t nBytes);
+
+    int SetPaused(bool bPaused);
+    CALSASettings GetSettings();
+    int SelectDevice(int nIndex);
+
+    std::atomic<bool> m_bPaused{false};
+    KxAudioFormat m_afOutput{};                    // what the device plays
+    std::atomic<uint32_t> m_nContainerFormat{0};   // of m_afOutput, for other threads
+    KxDoPConverter m_DoP;
+    bool m_bNativeDSD = false;
+
+    snd_pcm_t* m_pPcm = nullptr;
+    Owned<snd_pcm_status_t> m_pStatus{nullptr, snd_pcm_status_free};
+    snd_pcm_uframes_t m_nBufferSize = 0;   // device frames
+    snd_pcm_uframes_t m_nPeriodSize = 0;   // device frames
+    unsigned m_nBufferTime = 0;            // microseconds
+    unsigned m_nPeriodTime = 0;            // microseconds
+    int m_nDeviceError = 0;                // the last one that was logged
+
+    int64_t m_nFramesPending = 0;   // record frames written and not yet reported played
+    KxBuffer m_sourceBuffer;
+    int64_t m_nSourceBytesUsed = 0;   // of the source buffer; the start of another device frame may follow
+    KxBuffer m_conversionBuffer;
+
+    // What goes to the device next, in one of the buffers. Nothing new is fetched before it has taken all of it.
+    const uint8_t* m_pNext = nullptr;
+    int64_t m_nNextFrames = 0;   // device frames
+    bool m_bNextIsSilence = false;
+
+    KxCriticalSection m_settingsLock;
+    std::optional<CALSASettings> m_settings;   // m_settingsLock; loaded on first need
+};

@@ -1,0 +1,391 @@
+#include "KxCoreLib/system/KxLog.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "output/CALSAPlugin.h"
+
+#include <algorithm>
+#include <span>
+
+// What the steps of the negotiation work on. The PCM and its parameters belong to the caller.
+struct CALSAPlugin::HardwareSetup
+{
+    snd_pcm_t* pPcm;
+    snd_pcm_hw_params_t* pParameters;
+    KxLogScope& log;
+};
+
+struct CALSAPlugin::OutputFormat
+{
+    snd_pcm_format_t nFormat;
+    uint32_t nContainerFormat;
+    const char* pName;
+};
+
+namespace
+{
+
+constexpr int AUTOMATIC_FORMATS = 4;   // of the formats below, in the order in which they are tried
+
+template <class... ARGS>
+bool Fail(KxLogScope& log, const char* pFormat, const ARGS&... args)
+{
+    log.LogFormatA(pFormat, args...);
+    return false;
+}
+
+// A name with a fixed conversion of its own opens as it is; every other device plays what it gets, or refuses.
+int GetOpenMode(const KxString& strName)
+{
+    if (strName.StartsWith(L"plughw:", true) || strName.StartsWith(L"dmix:", true))
+        return 0;
+    return SND_PCM_NO_AUTO_RESAMPLE | SND_PCM_NO_AUTO_CHANNELS | SND_PCM_NO_AUTO_FORMAT;
+}
+
+int OpenPcm(snd_pcm_t*& pPcm, const KxString& strName, int nMode)
+{
+    KxOwnedPtr<char> pName;
+    strName.ToNarrow(pName, 0);
+    return snd_pcm_open(&pPcm, pName, SND_PCM_STREAM_PLAYBACK, nMode);
+}
+
+template <class Test>
+KxString ListSupported(std::span<const unsigned> values, Test test)
+{
+    KxString strList;
+    for (unsigned nValue : values)
+        if (test(nValue) == 0)
+            strList.AppendFormat(strList.IsEmpty() ? L"%d" : L", %d", nValue);
+    return strList;
+}
+
+}   // namespace
+
+int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
+{
+    KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::Open", true);
+    if (!pPlay || !pStream)
+        return -1;
+    CloseDevice();
+    m_afOutput = *pPlay;
+    m_nContainerFormat = m_afOutput.GetContainerFormat();
+
+    if (m_afOutput.IsNativeDSD() && m_afOutput.m_nBitsPerSample != 8)
+    {
+        log.LogA("Unsupported DSD input format");
+        return -1;
+    }
+    if (!m_afOutput.IsNativeDSD() && !m_DoP.Detect(m_afOutput) && !m_afOutput.IsSPDIF() && !m_afOutput.IsPCM() &&
+        !m_afOutput.IsFloat())
+    {
+        log.LogA("Unsupported input format");
+        return -1;
+    }
+
+    const bool bOpened = OpenALSA();
+    if (!bOpened)
+        Close();
+    m_DoP.PrepareFormat(m_afOutput);
+    m_nContainerFormat = m_afOutput.GetContainerFormat();
+    *pPlay = m_afOutput;
+    return bOpened ? 0 : -1;
+}
+
+void CALSAPlugin::CloseDevice()
+{
+    if (m_pPcm)
+    {
+        WriteSoundData(m_nNextFrames);
+        snd_pcm_drain(m_pPcm);
+        snd_pcm_close(m_pPcm);
+        m_pPcm = nullptr;
+    }
+    m_pStatus.reset();
+    m_DoP.Reset();
+    m_bNativeDSD = false;
+    m_nDeviceError = 0;
+    m_nFramesPending = 0;
+    m_sourceBuffer.Empty();
+    m_nSourceBytesUsed = 0;
+    m_nNextFrames = 0;
+}
+
+void CALSAPlugin::Close()
+{
+    CloseDevice();
+    KxCriticalSectionLock lock(&m_settingsLock);
+    m_settings.reset();
+}
+
+bool CALSAPlugin::OpenALSA()
+{
+    KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::OpenALSA", true);
+    const CALSASettings settings = GetSettings();
+    if (!OpenDevice(settings.m_strDevice, log))
+        return false;
+
+    snd_pcm_status_t* pStatus = nullptr;
+    if (const int nError = snd_pcm_status_malloc(&pStatus); nError < 0)
+        return Fail(log, "Failed to allocate status structure %s", snd_strerror(nError));
+    m_pStatus.reset(pStatus);
+
+    if (!SetHardwareParameters(settings, log) || !SetSoftwareParameters(log))
+        return false;
+    if (const int nError = snd_pcm_prepare(m_pPcm); nError < 0)
+        return Fail(log, "Failed to prepare (%d)", nError);
+
+    const int nPeriodMilliseconds = int(m_nPeriodTime / 1000);
+    SetSleepTimingFromBufferDuration(nPeriodMilliseconds);
+    log.LogFormatA("Setting SleepTimingFromBufferDuration to  %d", nPeriodMilliseconds);
+    return true;
+}
+
+bool CALSAPlugin::OpenDevice(KxString strName, KxLogScope& log)
+{
+    if (strName.IsEmpty() || strName == L"hw:0,0")
+        strName = L"default";
+    const int nMode = GetOpenMode(strName);
+
+    if (m_afOutput.IsSPDIF())
+    {
+        // The channel status tells the receiver that this is no PCM.
+        const KxString strDigital = strName + L",AES0=0x6,AES1=0x82,AES2=0x0,AES3=0x2";
+        const int nError = OpenPcm(m_pPcm, strDigital, nMode);
+        if (nError >= 0)
+        {
+            log.LogFormatA("Opened audio device %s in digital mode", strDigital);
+            return true;
+        }
+        log.LogFormatA("Opening audio device %s in digital mode failed, Error %s. will try in normal mode", strDigital,
+                       snd_strerror(nError));
+    }
+
+    if (const int nError = OpenPcm(m_pPcm, strName, nMode); nError < 0)
+        return Fail(log, "Opening audio device %s failed, Error = %s", strName, snd_strerror(nError));
+    log.LogFormatA("Opened audio device %s", strName);
+    return true;
+}
+
+static bool StartSetup(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, KxLogScope& log)
+{
+    if (const int nError = snd_pcm_hw_params_any(pPcm, pParameters); nError < 0)
+        return Fail(log, "Failed to initialize hardware parameters: %s", snd_strerror(nError));
+    if (const int nError = snd_pcm_hw_params_set_access(pPcm, pParameters, SND_PCM_ACCESS_RW_INTERLEAVED); nError < 0)
+        return Fail(log, "Failed to set interleaved access: %s", snd_strerror(nError));
+    return true;
+}
+
+static bool SetRate(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, unsigned nRate, KxLogScope& log)
+{
+    static constexpr unsigned RATES[] = {8000,  11025,  16000,  22050,  32000,  44100,  48000, 88200,
+                                         96000, 176400, 192000, 352800, 384000, 705600, 768000};
+    const auto test = [=](unsigned nValue) { return snd_pcm_hw_params_test_rate(pPcm, pParameters, nValue, 0); };
+    if (const int nError = test(nRate); nError < 0)
+        log.LogFormatA("Failed to get desired sample rate (%d): %s", nRate, snd_strerror(nError));
+    if (const int nError = snd_pcm_hw_params_set_rate(pPcm, pParameters, nRate, 0); nError < 0)
+        return Fail(log, "Failed to set desired sample rate (%d), %s. Supported = %s", nRate, snd_strerror(nError),
+                    ListSupported(RATES, test));
+    log.LogFormatA("Set sample rate %d", nRate);
+    return true;
+}
+
+static bool SetChannels(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, unsigned nChannels, KxLogScope& log)
+{
+    static constexpr unsigned CHANNELS[] = {1, 2, 3, 4, 6, 7, 8, 10, 12, 14, 16, 18, 20, 22, 24, 32};
+    const auto test = [=](unsigned nValue) { return snd_pcm_hw_params_test_channels(pPcm, pParameters, nValue); };
+    if (const int nError = test(nChannels); nError < 0)
+        log.LogFormatA("Failed to get desired number of channels (%d): %s", nChannels, snd_strerror(nError));
+    if (const int nError = snd_pcm_hw_params_set_channels(pPcm, pParameters, nChannels); nError < 0)
+        return Fail(log, "Failed to set desired number of channels (%d), %s. Supported = %s", nChannels,
+                    snd_strerror(nError), ListSupported(CHANNELS, test));
+    log.LogFormatA("Set desired number of channels to (%d)", nChannels);
+    return true;
+}
+
+bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScope& log)
+{
+    snd_pcm_hw_params_t* pAllocated = nullptr;
+    if (snd_pcm_hw_params_malloc(&pAllocated) < 0)
+        return Fail(log, "Failed to allocate hardware parameters");
+    const Owned<snd_pcm_hw_params_t> pParameters(pAllocated, snd_pcm_hw_params_free);
+    const HardwareSetup setup{m_pPcm, pAllocated, log};
+
+    m_nBufferTime = unsigned(std::max(0, settings.m_nBufferTime));
+    m_nPeriodTime = unsigned(std::max(0, settings.m_nPeriodTime));
+    unsigned nWantedPeriodTime = m_nPeriodTime;
+    for (int nTriesLeft = 5;; --nTriesLeft)
+    {
+        if (!StartSetup(m_pPcm, pAllocated, log) || !SetSampleFormat(setup, settings) ||
+            !SetRate(m_pPcm, pAllocated, m_bNativeDSD ? m_afOutput.m_nRate / 4 : m_afOutput.m_nRate, log) ||
+            !SetChannels(m_pPcm, pAllocated, m_afOutput.m_nChannels, log))
+            return false;
+        SetTimes(setup, nWantedPeriodTime);
+
+        const int nError = snd_pcm_hw_params(m_pPcm, pAllocated);
+        if (nError >= 0)
+            break;
+        log.LogFormatA("Failed to set hardware parameters: %s, Retry Count = %d", snd_strerror(nError), nTriesLeft);
+        if (nError != -EPIPE || nWantedPeriodTime == 0 || nTriesLeft == 1)
+            return false;
+        nWantedPeriodTime /= 2;
+    }
+
+    if (const int nError = snd_pcm_hw_params_get_buffer_size(pAllocated, &m_nBufferSize); nError < 0)
+        return Fail(log, "Unable to get buffer size for playback: %s", snd_strerror(nError));
+    log.LogFormatA("Buffer size is %d uFrames", m_nBufferSize);
+    if (const int nError = snd_pcm_hw_params_get_period_size(pAllocated, &m_nPeriodSize, nullptr); nError < 0)
+        return Fail(log, "Unable to get period size for playback: %s", snd_strerror(nError));
+    log.LogFormatA("Period size is %d uFrames", m_nPeriodSize);
+
+    if (snd_pcm_hw_params_can_pause(pAllocated) <= 0)
+        log.LogA("Hardware cannot pause");
+    else if (snd_pcm_hw_params_can_resume(pAllocated) <= 0)
+        log.LogA("Hardware cannot resume");
+    else
+        log.LogA("Hardware supports pause and resume");
+    return true;
+}
+
+bool CALSAPlugin::SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings)
+{
+    if (m_afOutput.IsNativeDSD())
+    {
+        setup.log.LogA("m_afOutput claims the file to play is DSD");
+        return SetNativeDSD(setup, settings.m_bOutputDSD);
+    }
+    setup.log.LogA("m_afOutput claims the file to play is NOT DSD");
+    return SetOutputFormat(setup, settings.m_nOutputFormat);
+}
+
+bool CALSAPlugin::SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD)
+{
+    if (!bOutputDSD)
+    {
+        setup.log.LogA("We are going to try to DoP DSD");
+        return Fail(setup.log, "Trying to play a DSD file without DSD bitstreaming OR DoP format support!");
+    }
+    setup.log.LogA("We are going to try to output NATIVE DSD");
+    constexpr snd_pcm_format_t DSD = SND_PCM_FORMAT_DSD_U32_BE;
+    if (const int nError = snd_pcm_hw_params_test_format(setup.pPcm, setup.pParameters, DSD); nError < 0)
+        return Fail(setup.log, "Failed to set DSD bitstreaming: %s", snd_strerror(nError));
+    if (const int nError = snd_pcm_hw_params_set_format(setup.pPcm, setup.pParameters, DSD); nError < 0)
+        return Fail(setup.log, "Failed to set DSD bitstreaming even though ALSA said it was available: %s",
+                    snd_strerror(nError));
+    setup.log.LogA("Using device with DSD Bitstreaming");
+    m_bNativeDSD = true;
+    return true;
+}
+
+bool CALSAPlugin::SetOutputFormat(const HardwareSetup& setup, int nIndex)
+{
+    static constexpr OutputFormat FORMATS[] = {
+        {SND_PCM_FORMAT_S32_LE, KX_CONTAINER_S32, "S32_LE"},
+        {SND_PCM_FORMAT_S24_3LE, KX_CONTAINER_S24_PACKED, "S24_3LE"},
+        {SND_PCM_FORMAT_S24_LE, KX_CONTAINER_S24_LOW, "S24_LE"},
+        {SND_PCM_FORMAT_S16_LE, KX_CONTAINER_S16, "S16_LE"},
+        {SND_PCM_FORMAT_FLOAT_LE, KX_CONTAINER_FLOAT, "FLOAT_LE"},
+        {SND_PCM_FORMAT_FLOAT64_LE, KX_CONTAINER_DOUBLE, "FLOAT64_LE"},
+    };
+    setup.log.LogA("Try to open various PCM output formats");
+    const bool bAutomatic = nIndex < 1 || nIndex > int(std::size(FORMATS));
+    const std::span<const OutputFormat> candidates =
+        bAutomatic ? std::span(FORMATS).first(AUTOMATIC_FORMATS) : std::span(FORMATS).subspan(nIndex - 1, 1);
+
+    int nError = 0;
+    for (const OutputFormat& format : candidates)
+    {
+        // 16 bits have no room for a marker and two DSD bytes.
+        const bool bTooSmall = m_DoP.IsActive() && format.nContainerFormat == KX_CONTAINER_S16;
+        nError = bTooSmall ? -EINVAL : snd_pcm_hw_params_test_format(setup.pPcm, setup.pParameters, format.nFormat);
+        if (nError < 0)
+            continue;
+        nError = snd_pcm_hw_params_set_format(setup.pPcm, setup.pParameters, format.nFormat);
+        if (nError < 0)
+            return Fail(setup.log, "Failed to set bitdepth %s even though ALSA said it was available: %s", format.pName,
+                        snd_strerror(nError));
+        AdoptContainer(format.nContainerFormat);
+        setup.log.LogFormatA(format.nFormat == SND_PCM_FORMAT_S32_LE ? "Using device at bitdepth %s"
+                                                                     : "Opened device at bitdepth %s",
+                             format.pName);
+        return true;
+    }
+    if (bAutomatic)
+        return Fail(setup.log, "Failed to set a supported bitdepth: %s", snd_strerror(nError));
+    return Fail(setup.log, "Failed to set bitdepth %s: %s", candidates[0].pName, snd_strerror(nError));
+}
+
+// The stream keeps its kind in the device's container, a DoP stream too.
+void CALSAPlugin::AdoptContainer(uint32_t nContainerFormat)
+{
+    if (m_afOutput.GetContainerFormat() == nContainerFormat)
+        return;
+    const GUID guidSubFormat =
+        m_afOutput.IsPCM() || m_afOutput.IsFloat() ? KX_SUBFORMAT_NONE : m_afOutput.GetSubFormat();
+    m_afOutput.Set(nContainerFormat, m_afOutput.m_nRate, m_afOutput.m_nChannels, m_afOutput.m_nChannelMask,
+                   m_afOutput.m_nFormatTag == KX_FORMAT_EXTENSIBLE, guidSubFormat, false);
+}
+
+void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime)
+{
+    const auto [pPcm, pParameters, log] = setup;
+    unsigned nMinTime = 0, nMaxTime = 0;
+    snd_pcm_uframes_t nMinSize = 0, nMaxSize = 0;
+
+    snd_pcm_hw_params_get_buffer_size_min(pParameters, &nMinSize);
+    snd_pcm_hw_params_get_buffer_size_max(pParameters, &nMaxSize);
+    snd_pcm_hw_params_get_buffer_time_min(pParameters, &nMinTime, nullptr);
+    snd_pcm_hw_params_get_buffer_time_max(pParameters, &nMaxTime, nullptr);
+    log.LogFormatA("buffer range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
+    m_nBufferTime = std::max(nMinTime, std::min(m_nBufferTime, nMaxTime));
+
+    snd_pcm_hw_params_get_period_size_min(pParameters, &nMinSize, nullptr);
+    snd_pcm_hw_params_get_period_size_max(pParameters, &nMaxSize, nullptr);
+    snd_pcm_hw_params_get_period_time_min(pParameters, &nMinTime, nullptr);
+    snd_pcm_hw_params_get_period_time_max(pParameters, &nMaxTime, nullptr);
+    log.LogFormatA("period range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
+    m_nPeriodTime = std::max(nMinTime, std::min(m_nPeriodTime, nMaxTime));
+    log.LogFormatA("Buffer Time to use: %u", m_nBufferTime);
+    log.LogFormatA("Period Time to use: %u", m_nPeriodTime);
+
+    if (m_nBufferTime != 0)
+    {
+        log.LogFormatA("Setting Buffer Time: %u", m_nBufferTime);
+        const int nError = snd_pcm_hw_params_set_buffer_time_near(pPcm, pParameters, &m_nBufferTime, nullptr);
+        if (nError < 0)
+            log.LogFormatA("snd_pcm_hw_params_set_buffer_time_near() failed: %s", snd_strerror(nError));
+    }
+    else if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
+        m_nBufferTime = 0;
+
+    if (nWantedPeriodTime == 0 && m_nBufferTime > 9999)
+    {
+        nWantedPeriodTime = m_nBufferTime / 4;
+        log.LogFormatA("default period_time = buffer_time/4 = %u/4 = %u", m_nBufferTime, nWantedPeriodTime);
+    }
+    if (nWantedPeriodTime == 0)
+        return;
+    log.LogFormatA("Setting Period Time: %u", nWantedPeriodTime);
+    m_nPeriodTime = nWantedPeriodTime;
+    const int nError = snd_pcm_hw_params_set_period_time_near(pPcm, pParameters, &m_nPeriodTime, nullptr);
+    if (nError < 0)
+        log.LogFormatA("snd_pcm_hw_params_set_period_time_near(%d) failed: %s", nWantedPeriodTime,
+                       snd_strerror(nError));
+}
+
+bool CALSAPlugin::SetSoftwareParameters(KxLogScope& log)
+{
+    snd_pcm_sw_params_t* pAllocated = nullptr;
+    if (snd_pcm_sw_params_malloc(&pAllocated) < 0)
+        return Fail(log, "Failed to allocate software parameters");
+    const Owned<snd_pcm_sw_params_t> pParameters(pAllocated, snd_pcm_sw_params_free);
+
+    // The device starts when as many whole periods are written as fit.
+    const snd_pcm_uframes_t nThreshold = m_nPeriodSize == 0 ? 0 : m_nBufferSize / m_nPeriodSize * m_nPeriodSize;
+    if (const int nError = snd_pcm_sw_params_current(m_pPcm, pAllocated); nError < 0)
+        return Fail(log, "Unable to determine current software params for playback: %s", snd_strerror(nError));
+    if (const int nError = snd_pcm_sw_params_set_start_threshold(m_pPcm, pAllocated, nThreshold); nError < 0)
+        return Fail(log, "Unable to set start threshold mode for playback: %s", snd_strerror(nError));
+    if (const int nError = snd_pcm_sw_params_set_avail_min(m_pPcm, pAllocated, m_nPeriodSize); nError < 0)
+        return Fail(log, "Unable to set available min for playback: %s", snd_strerror(nError));
+    if (const int nError = snd_pcm_sw_params(m_pPcm, pAllocated); nError < 0)
+        return Fail(log, "Unable to set software params for playback: %s", snd_strerror(nError));
+    return true;
+}

@@ -1,0 +1,101 @@
+// Stands between the output and libasound: the program's own functions go before those of the library.
+
+#include "tests/output/AlsaFixture.h"
+
+#include <dlfcn.h>
+
+AlsaFaults g_alsaFaults;
+
+namespace
+{
+
+template <class T>
+T Take(std::deque<T>& results, T nDefault)
+{
+    if (results.empty())
+        return nDefault;
+    const T nResult = results.front();
+    results.pop_front();
+    return nResult;
+}
+
+template <class... ARGS>
+int Forward(int (*)(ARGS...), const std::string& strName, ARGS... args)
+{
+    if (g_alsaFaults.strRefused == strName)
+        return -EINVAL;
+    return reinterpret_cast<int (*)(ARGS...)>(dlsym(RTLD_NEXT, ("snd_pcm_" + strName).c_str()))(args...);
+}
+
+}   // namespace
+
+extern "C"
+{
+
+    snd_pcm_sframes_t snd_pcm_writei(snd_pcm_t* pPcm, const void* pData, snd_pcm_uframes_t nFrames)
+    {
+        static const auto pNext = reinterpret_cast<decltype(&snd_pcm_writei)>(dlsym(RTLD_NEXT, "snd_pcm_writei"));
+        const long nResult = Take(g_alsaFaults.writeResults, long(nFrames));
+        return nResult <= 0 && nFrames > 0 ? nResult
+                                           : pNext(pPcm, pData, std::min(nFrames, snd_pcm_uframes_t(nResult)));
+    }
+
+    int snd_pcm_resume(snd_pcm_t*)
+    {
+        return Take(g_alsaFaults.resumeResults, 0);
+    }
+
+    int snd_pcm_hw_params(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters)
+    {
+        const int nResult = Take(g_alsaFaults.parameterResults, 0);
+        return nResult < 0 ? nResult : Forward(snd_pcm_hw_params, "hw_params", pPcm, pParameters);
+    }
+
+    int snd_pcm_hw_params_set_period_time_near(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, unsigned* pTime,
+                                               int* pDirection)
+    {
+        g_alsaFaults.periodTimes.push_back(*pTime);
+        return Forward(snd_pcm_hw_params_set_period_time_near, "hw_params_set_period_time_near", pPcm, pParameters,
+                       pTime, pDirection);
+    }
+
+    int snd_pcm_hw_params_any(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters)
+    {
+        return Forward(snd_pcm_hw_params_any, "hw_params_any", pPcm, pParameters);
+    }
+
+    int snd_pcm_hw_params_set_access(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, snd_pcm_access_t nAccess)
+    {
+        return Forward(snd_pcm_hw_params_set_access, "hw_params_set_access", pPcm, pParameters, nAccess);
+    }
+
+    int snd_pcm_hw_params_set_format(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, snd_pcm_format_t nFormat)
+    {
+        return Forward(snd_pcm_hw_params_set_format, "hw_params_set_format", pPcm, pParameters, nFormat);
+    }
+
+    int snd_pcm_hw_params_set_rate(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, unsigned nRate, int nDirection)
+    {
+        return Forward(snd_pcm_hw_params_set_rate, "hw_params_set_rate", pPcm, pParameters, nRate, nDirection);
+    }
+
+    int snd_pcm_hw_params_set_channels(snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, unsigned nChannels)
+    {
+        return Forward(snd_pcm_hw_params_set_channels, "hw_params_set_channels", pPcm, pParameters, nChannels);
+    }
+
+    int snd_pcm_hw_params_get_buffer_size(const snd_pcm_hw_params_t* pParameters, snd_pcm_uframes_t* pSize)
+    {
+        return Forward(snd_pcm_hw_params_get_buffer_size, "hw_params_get_buffer_size", pParameters, pSize);
+    }
+
+    int snd_pcm_sw_params(snd_pcm_t* pPcm, snd_pcm_sw_params_t* pParameters)
+    {
+        return Forward(snd_pcm_sw_params, "sw_params", pPcm, pParameters);
+    }
+
+    int snd_pcm_prepare(snd_pcm_t* pPcm)
+    {
+        return Forward(snd_pcm_prepare, "prepare", pPcm);
+    }
+}
