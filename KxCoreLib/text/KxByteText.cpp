@@ -15,17 +15,23 @@ namespace
 
 constexpr char HEX_DIGITS[] = "0123456789ABCDEF";
 constexpr char BASE64_DIGITS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-constexpr int BASE64_LINE = 64;
+constexpr int64_t BASE64_LINE = 48;   // bytes, which make 64 characters
+constexpr unsigned NO_DIGIT = 64;     // counts as the digit 0
 
-// Characters outside the alphabet count as 0.
 constexpr std::array<uint8_t, 256> MakeBase64Values()
 {
-    std::array<uint8_t, 256> aValues{};
+    std::array<uint8_t, 256> aValues;
+    aValues.fill(NO_DIGIT);
     for (uint8_t n = 0; n < 64; n++)
         aValues[uint8_t(BASE64_DIGITS[n])] = n;
     return aValues;
 }
 constexpr std::array<uint8_t, 256> BASE64_VALUES = MakeBase64Values();
+
+unsigned GetBase64Value(wchar_t ch)
+{
+    return unsigned(ch) < 256 ? BASE64_VALUES[unsigned(ch)] : NO_DIGIT;
+}
 
 // Up to four characters of a base64 text and their 24 bits.
 struct Base64Group
@@ -43,7 +49,7 @@ Base64Group ReadBase64Group(const wchar_t*& pText, const wchar_t* pEnd)
     {
         if (*pText == '\r' || *pText == '\n')
             continue;
-        group.nBits = group.nBits << 6 | (unsigned(*pText) < 256 ? BASE64_VALUES[unsigned(*pText)] : 0);
+        group.nBits = group.nBits << 6 | (GetBase64Value(*pText) % NO_DIGIT);
         group.nPadding += *pText == '=';
         group.nCharacters++;
     }
@@ -51,6 +57,45 @@ Base64Group ReadBase64Group(const wchar_t*& pText, const wchar_t* pEnd)
     group.nBits <<= 6 * nMissing;
     group.nPadding = std::min(group.nPadding + nMissing, 3);
     return group;
+}
+
+void WriteThreeBytes(uint8_t*& pOut, unsigned nBits)
+{
+    *pOut++ = uint8_t(nBits >> 16);
+    *pOut++ = uint8_t(nBits >> 8);
+    *pOut++ = uint8_t(nBits);
+}
+
+// Decodes groups of four digits as long as nothing else comes between.
+void DecodePlainGroups(const wchar_t*& pText, const wchar_t* pEnd, uint8_t*& pOut)
+{
+    for (; pEnd - pText >= 4; pText += 4)
+    {
+        const unsigned aValues[] = {GetBase64Value(pText[0]), GetBase64Value(pText[1]), GetBase64Value(pText[2]),
+                                    GetBase64Value(pText[3])};
+        if ((aValues[0] | aValues[1] | aValues[2] | aValues[3]) >= NO_DIGIT)
+            return;
+        WriteThreeBytes(pOut, aValues[0] << 18 | aValues[1] << 12 | aValues[2] << 6 | aValues[3]);
+    }
+}
+
+wchar_t* EncodeBase64(const uint8_t* pBytes, int64_t nCount, wchar_t* pOut)
+{
+    for (; nCount >= 3; nCount -= 3, pBytes += 3, pOut += 4)
+    {
+        pOut[0] = BASE64_DIGITS[pBytes[0] >> 2];
+        pOut[1] = BASE64_DIGITS[(pBytes[0] & 3) << 4 | pBytes[1] >> 4];
+        pOut[2] = BASE64_DIGITS[(pBytes[1] & 15) << 2 | pBytes[2] >> 6];
+        pOut[3] = BASE64_DIGITS[pBytes[2] & 63];
+    }
+    if (nCount == 0)
+        return pOut;
+    const uint8_t nSecond = nCount > 1 ? pBytes[1] : 0;
+    pOut[0] = BASE64_DIGITS[pBytes[0] >> 2];
+    pOut[1] = BASE64_DIGITS[(pBytes[0] & 3) << 4 | nSecond >> 4];
+    pOut[2] = nCount > 1 ? BASE64_DIGITS[(nSecond & 15) << 2] : '=';
+    pOut[3] = '=';
+    return pOut + 4;
 }
 
 // What bytes without a byte order mark most probably hold. Zero bytes follow the text.
@@ -185,22 +230,16 @@ uint8_t* KxString::ToHexBytes(int* pCount) const
 
 void KxString::SetBase64(const uint8_t* pBytes, int64_t nCount, bool bLineBreaks)
 {
-    const int64_t nCharacters = nCount < 1 ? 0 : (nCount - 1) / 3 * 4 + 4;
-    const int64_t nLength = nCharacters + (bLineBreaks && nCharacters > 0 ? (nCharacters - 1) / BASE64_LINE : 0);
+    const int64_t nLine = bLineBreaks ? BASE64_LINE : std::max<int64_t>(nCount, 1);
+    const int64_t nLength = nCount < 1 ? 0 : (nCount - 1) / 3 * 4 + 4 + (nCount - 1) / nLine;
     if (nLength < 1 || nLength >= INT_MAX)
         return Empty();
     wchar_t* pOut = GetBuffer(int(nLength), true, false);
-    for (int64_t n = 0; n < nCount; n += 3)
+    for (int64_t n = 0; n < nCount; n += nLine)
     {
-        if (bLineBreaks && n > 0 && n % (BASE64_LINE / 4 * 3) == 0)
+        if (n > 0)
             *pOut++ = '\n';
-        const int64_t nLeft = nCount - n;
-        const unsigned nBits =
-            unsigned(pBytes[n] << 16 | (nLeft > 1 ? pBytes[n + 1] << 8 : 0) | (nLeft > 2 ? pBytes[n + 2] : 0));
-        *pOut++ = BASE64_DIGITS[nBits >> 18];
-        *pOut++ = BASE64_DIGITS[nBits >> 12 & 63];
-        *pOut++ = nLeft > 1 ? BASE64_DIGITS[nBits >> 6 & 63] : '=';
-        *pOut++ = nLeft > 2 ? BASE64_DIGITS[nBits & 63] : '=';
+        pOut = EncodeBase64(pBytes + n, std::min(nLine, nCount - n), pOut);
     }
     ReleaseBuffer(int(nLength));
 }
@@ -221,14 +260,13 @@ bool KxString::Base64ToBuffer(KxBuffer& out) const
     int nPadding = 0;
     const wchar_t* pText = m_pText;
     const wchar_t* const pEnd = pText + GetLength();
-    for (;;)
+    while (pText < pEnd)
     {
+        DecodePlainGroups(pText, pEnd, pOut);
         const Base64Group group = ReadBase64Group(pText, pEnd);
         if (group.nCharacters == 0)
             break;
-        *pOut++ = uint8_t(group.nBits >> 16);
-        *pOut++ = uint8_t(group.nBits >> 8);
-        *pOut++ = uint8_t(group.nBits);
+        WriteThreeBytes(pOut, group.nBits);
         nPadding = group.nPadding;
     }
     pOut -= nPadding;

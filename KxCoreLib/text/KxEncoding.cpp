@@ -19,28 +19,34 @@ bool IsContinuation(uint8_t nByte)
     return (nByte & 0xC0) == 0x80;
 }
 
-// Length of the sequence at pText, of which nAvailable bytes may be read; 0 for one that is cut off or invalid.
-int GetSequenceLength(const uint8_t* pText, int64_t nAvailable)
+// The character at pText, which moves past it. A byte that begins no whole sequence is the character of its value.
+inline wchar_t ReadCharacter(const uint8_t*& pText, const uint8_t* pEnd)
 {
-    const uint8_t nLead = pText[0];
-    if (nLead < 0x80)
-        return 1;
-    const int nLength = (nLead & 0xE0) == 0xC0 ? 2 : (nLead & 0xF0) == 0xE0 ? 3 : (nLead & 0xF8) == 0xF0 ? 4 : 0;
-    if (nLength > nAvailable)
-        return 0;
-    for (int n = 1; n < nLength; n++)
-        if (!IsContinuation(pText[n]))
-            return 0;
-    return nLength;
+    const wchar_t nLead = *pText++;
+    if (nLead < 0xC0 || pText == pEnd || !IsContinuation(pText[0]))
+        return nLead;
+    if (nLead < 0xE0)
+        return (nLead & 0x1F) << 6 | (*pText++ & 0x3F);
+    if (pEnd - pText < 2 || !IsContinuation(pText[1]))
+        return nLead;
+    const wchar_t nMiddle = (pText[0] & 0x3F) << 6 | (pText[1] & 0x3F);
+    if (nLead < 0xF0)
+    {
+        pText += 2;
+        return (nLead & 0x0F) << 12 | nMiddle;
+    }
+    if (nLead >= 0xF8 || pEnd - pText < 3 || !IsContinuation(pText[2]))
+        return nLead;
+    pText += 3;
+    return (nLead & 0x07) << 18 | nMiddle << 6 | (pText[-1] & 0x3F);
 }
 
-// Whether eight bytes of plain ASCII follow, which most texts consist of.
-bool IsAsciiRun(const uint8_t* pText, const uint8_t* pEnd)
+constexpr int RUN = 8;   // units looked at together, because most texts are plain for the greater part
+
+bool IsAsciiRun(const uint8_t* pText)
 {
-    if (pEnd - pText < 8)
-        return false;
     uint64_t nBytes;
-    memcpy(&nBytes, pText, 8);
+    memcpy(&nBytes, pText, RUN);
     return (nBytes & 0x8080808080808080) == 0;
 }
 
@@ -49,48 +55,99 @@ int64_t CountCharacters(const char* pBytes, int64_t nBytes)
     const uint8_t* pText = reinterpret_cast<const uint8_t*>(pBytes);
     const uint8_t* const pEnd = pText + nBytes;
     int64_t nCount = 0;
-    while (pText < pEnd)
-    {
-        const bool bRun = IsAsciiRun(pText, pEnd);
-        pText += bRun ? 8 : std::max(GetSequenceLength(pText, pEnd - pText), 1);
-        nCount += bRun ? 8 : 1;
-    }
+    for (; pText < pEnd; nCount++)
+        ReadCharacter(pText, pEnd);
     return nCount;
 }
 
-// A byte that begins no valid sequence becomes the character of its value. Returns the end of what was written.
-wchar_t* Decode(const char* pBytes, int64_t nBytes, wchar_t* pOut)
+// The characters of a valid text; an invalid one may have more.
+int64_t EstimateCharacters(const char* pBytes, int64_t nBytes)
+{
+    int64_t nContinuations = 0;
+    int64_t n = 0;
+    for (; n + RUN <= nBytes; n += RUN)
+    {
+        uint64_t nRun;
+        memcpy(&nRun, pBytes + n, RUN);
+        nContinuations += int64_t((nRun >> 7 & ~nRun >> 6 & 0x0101010101010101) * 0x0101010101010101 >> 56);
+    }
+    for (; n < nBytes; n++)
+        nContinuations += IsContinuation(uint8_t(pBytes[n]));
+    return nBytes - nContinuations;
+}
+
+// Decodes until the text or the room ends, moves the text there and returns the count of characters.
+int64_t Decode(const uint8_t*& pText, const uint8_t* pEnd, wchar_t* pOut, int64_t nRoom)
+{
+    constexpr int LONGEST = 4;   // bytes of one character
+    int64_t nOut = 0;
+    while (pEnd - pText >= RUN * LONGEST && nRoom - nOut >= RUN)
+    {
+        if (IsAsciiRun(pText))
+        {
+            for (int n = 0; n < RUN; n++)
+                pOut[nOut + n] = pText[n];
+            pText += RUN;
+        }
+        else
+            for (int n = 0; n < RUN; n++)
+                pOut[nOut + n] = ReadCharacter(pText, pText + LONGEST);
+        nOut += RUN;
+    }
+    while (pText < pEnd && nOut < nRoom)
+        pOut[nOut++] = ReadCharacter(pText, pEnd);
+    return nOut;
+}
+
+// Into a buffer that is known to be large enough.
+void DecodeAll(const char* pBytes, int64_t nBytes, wchar_t* pOut, bool bAppendTerminator)
 {
     const uint8_t* pText = reinterpret_cast<const uint8_t*>(pBytes);
-    const uint8_t* const pEnd = pText + nBytes;
-    while (pText < pEnd)
+    const int64_t nCount = Decode(pText, pText + nBytes, pOut, nBytes);
+    if (bAppendTerminator)
+        pOut[nCount] = 0;
+}
+
+bool IsAsciiRun(const wchar_t* pText)
+{
+    wchar_t nBits = 0;
+    for (int n = 0; n < RUN; n++)
+        nBits |= pText[n];
+    return (unsigned(nBits) & ~0x7Fu) == 0;
+}
+
+// Bytes that a character needs beyond the first.
+inline int GetMoreBytes(wchar_t ch)
+{
+    return (unsigned(ch) > 0x7F) + (unsigned(ch) > 0x7FF) + (unsigned(ch) > 0xFFFF);
+}
+
+inline char* WriteCharacter(char* pOut, wchar_t chWide)
+{
+    const uint32_t ch = uint32_t(chWide);
+    if (ch <= 0x7F)
     {
-        if (IsAsciiRun(pText, pEnd))
-        {
-            for (int n = 0; n < 8; n++)
-                pOut[n] = pText[n];
-            pText += 8;
-            pOut += 8;
-            continue;
-        }
-        const int nLength = GetSequenceLength(pText, pEnd - pText);
-        switch (nLength)
-        {
-        case 2:
-            *pOut++ = (pText[0] & 0x1F) << 6 | (pText[1] & 0x3F);
-            break;
-        case 3:
-            *pOut++ = (pText[0] & 0x0F) << 12 | (pText[1] & 0x3F) << 6 | (pText[2] & 0x3F);
-            break;
-        case 4:
-            *pOut++ = (pText[0] & 0x07) << 18 | (pText[1] & 0x3F) << 12 | (pText[2] & 0x3F) << 6 | (pText[3] & 0x3F);
-            break;
-        default:
-            *pOut++ = pText[0];
-        }
-        pText += std::max(nLength, 1);
+        *pOut = char(ch);
+        return pOut + 1;
     }
-    return pOut;
+    if (ch <= 0x7FF)
+    {
+        pOut[0] = char(0xC0 | ch >> 6);
+        pOut[1] = char(0x80 | (ch & 0x3F));
+        return pOut + 2;
+    }
+    if (ch <= 0xFFFF)
+    {
+        pOut[0] = char(0xE0 | ch >> 12);
+        pOut[1] = char(0x80 | (ch >> 6 & 0x3F));
+        pOut[2] = char(0x80 | (ch & 0x3F));
+        return pOut + 3;
+    }
+    pOut[0] = char(0xF0 | (ch >> 18 & 0x07));
+    pOut[1] = char(0x80 | (ch >> 12 & 0x3F));
+    pOut[2] = char(0x80 | (ch >> 6 & 0x3F));
+    pOut[3] = char(0x80 | (ch & 0x3F));
+    return pOut + 4;
 }
 
 int64_t GetWideLength(const wchar_t* pText, int nLength)
@@ -125,14 +182,10 @@ void SkipByteOrderMark(const UNIT*& pText, bool& bSwapBytes)
     pText++;
 }
 
-// Units up to the first 0 and no more than allowed; a limit of -1 is none.
-template <class UNIT>
-int GetUnitCount(const UNIT* pText, int nLimit)
+// Units up to the first 0 and no more than allowed; a negative limit is none.
+int GetUnitCount(const uint16_t* pText, int nLimit)
 {
-    int nCount = 0;
-    while (nCount != nLimit && nCount < INT_MAX - 1 && pText[nCount])
-        nCount++;
-    return nCount;
+    return int(std::find(pText, pText + (nLimit < 0 ? INT_MAX : nLimit), 0) - pText);
 }
 
 bool IsHighSurrogate(uint32_t ch)
@@ -143,6 +196,53 @@ bool IsHighSurrogate(uint32_t ch)
 bool IsLowSurrogate(uint32_t ch)
 {
     return (ch & 0xFFFFFC00) == 0xDC00;
+}
+
+uint32_t JoinPair(uint32_t nHigh, uint32_t nLow)
+{
+    return 0x10000 + ((nHigh & 0x3FF) << 10) + (nLow & 0x3FF);
+}
+
+// The character at pText, which moves past it. A lone half of a pair stays as it is.
+template <class UNIT>
+wchar_t JoinCharacter(const UNIT*& pText, const UNIT* pEnd)
+{
+    const uint32_t ch = uint32_t(*pText++);
+    if (!IsHighSurrogate(ch) || pText == pEnd || !IsLowSurrogate(uint32_t(*pText)))
+        return wchar_t(ch);
+    return wchar_t(JoinPair(ch, uint32_t(*pText++)));
+}
+
+constexpr int UTF16_RUN = 4;
+
+bool HasSurrogate(const uint16_t* pText)
+{
+    uint64_t nUnits;
+    memcpy(&nUnits, pText, sizeof(nUnits));
+    // Halves of pairs become 0, and taking 1 from a 0 sets the top bit.
+    nUnits = (nUnits & 0xF800F800F800F800) ^ 0xD800D800D800D800;
+    return ((nUnits - 0x0001000100010001) & ~nUnits & 0x8000800080008000) != 0;
+}
+
+int DecodeUTF16(const uint16_t* pText, int nCount, wchar_t* const pStart)
+{
+    const uint16_t* const pEnd = pText + nCount;
+    wchar_t* pOut = pStart;
+    while (pEnd - pText >= UTF16_RUN)
+    {
+        if (HasSurrogate(pText))
+        {
+            *pOut++ = JoinCharacter(pText, pEnd);
+            continue;
+        }
+        for (int n = 0; n < UTF16_RUN; n++)
+            pOut[n] = pText[n];
+        pText += UTF16_RUN;
+        pOut += UTF16_RUN;
+    }
+    while (pText < pEnd)
+        *pOut++ = JoinCharacter(pText, pEnd);
+    return int(pOut - pStart);
 }
 
 }   // namespace
@@ -176,8 +276,10 @@ wchar_t* NarrowToWide(const char* pText)
 int UTF8SequenceLength(const char* pText, int nInvalid)
 {
     // The terminator ends every test, so four bytes may be looked at.
-    const int nLength = GetSequenceLength(reinterpret_cast<const uint8_t*>(pText), 4);
-    return nLength ? nLength : nInvalid;
+    const uint8_t* const pStart = reinterpret_cast<const uint8_t*>(pText);
+    const uint8_t* pNext = pStart;
+    ReadCharacter(pNext, pStart + 4);
+    return pNext == pStart + 1 && *pStart >= 0x80 ? nInvalid : int(pNext - pStart);
 }
 
 int UTF8CharacterCount(const char* pText)
@@ -193,41 +295,34 @@ int UTF8ToWideLength(const char* pText, int nBytes)
 int64_t WideToUTF8Length(const wchar_t* pText, bool bCountTerminator, int nLength)
 {
     const int64_t nCount = GetWideLength(pText, nLength);
+    const wchar_t* const pEnd = pText + nCount;
     int64_t nBytes = nCount + bCountTerminator;
-    for (int64_t n = 0; n < nCount; n++)
-    {
-        const uint32_t ch = uint32_t(pText[n]);
-        nBytes += (ch > 0x7F) + (ch > 0x7FF) + (ch > 0xFFFF);
-    }
+    for (; pEnd - pText >= RUN; pText += RUN)
+        if (!IsAsciiRun(pText))
+            for (int n = 0; n < RUN; n++)
+                nBytes += GetMoreBytes(pText[n]);
+    for (; pText < pEnd; pText++)
+        nBytes += GetMoreBytes(*pText);
     return nBytes;
 }
 
 void WideToUTF8(const wchar_t* pText, char* pOut, bool bAppendTerminator, int nLength)
 {
     const wchar_t* const pEnd = pText + GetWideLength(pText, nLength);
-    for (; pText < pEnd; pText++)
+    for (; pEnd - pText >= RUN; pText += RUN)
     {
-        const uint32_t ch = uint32_t(*pText);
-        if (ch <= 0x7F)
+        if (IsAsciiRun(pText))
         {
-            *pOut++ = char(ch);
-            continue;
+            for (int n = 0; n < RUN; n++)
+                pOut[n] = char(pText[n]);
+            pOut += RUN;
         }
-        if (ch <= 0x7FF)
-            *pOut++ = char(0xC0 | ch >> 6);
         else
-        {
-            if (ch <= 0xFFFF)
-                *pOut++ = char(0xE0 | ch >> 12);
-            else
-            {
-                *pOut++ = char(0xF0 | (ch >> 18 & 0x07));
-                *pOut++ = char(0x80 | (ch >> 12 & 0x3F));
-            }
-            *pOut++ = char(0x80 | (ch >> 6 & 0x3F));
-        }
-        *pOut++ = char(0x80 | (ch & 0x3F));
+            for (int n = 0; n < RUN; n++)
+                pOut = WriteCharacter(pOut, pText[n]);
     }
+    for (; pText < pEnd; pText++)
+        pOut = WriteCharacter(pOut, *pText);
     if (bAppendTerminator)
         *pOut = 0;
 }
@@ -249,9 +344,7 @@ char* NarrowToUTF8Alloc(const char* pText)
 
 void UTF8ToWide(const char* pText, wchar_t* pOut, bool bAppendTerminator)
 {
-    pOut = Decode(pText, int64_t(strlen(pText)), pOut);
-    if (bAppendTerminator)
-        *pOut = 0;
+    DecodeAll(pText, int64_t(strlen(pText)), pOut, bAppendTerminator);
 }
 
 wchar_t* UTF8ToWideAlloc(const char* pText)
@@ -271,9 +364,7 @@ char* UTF8ToNarrowAlloc(const char* pText)
 
 void UTF8ToWideWithLength(const char* pText, int nBytes, wchar_t* pOut, bool bAppendTerminator)
 {
-    pOut = Decode(pText, GetByteLength(pText, nBytes), pOut);
-    if (bAppendTerminator)
-        *pOut = 0;
+    DecodeAll(pText, GetByteLength(pText, nBytes), pOut, bAppendTerminator);
 }
 
 uint16_t* WideToUTF16Alloc(const wchar_t* pText, int nLength, int64_t* pUnits)
@@ -302,15 +393,12 @@ uint16_t* WideToUTF16Alloc(const wchar_t* pText, int nLength, int64_t* pUnits)
 
 int JoinSurrogates(wchar_t* pText, int nLength)
 {
-    int nOut = 0;
-    for (int n = 0; n < nLength; n++)
-    {
-        uint32_t ch = uint32_t(pText[n]);
-        if (IsHighSurrogate(ch) && n + 1 < nLength && IsLowSurrogate(uint32_t(pText[n + 1])))
-            ch = 0x10000 + ((ch & 0x3FF) << 10) + (uint32_t(pText[++n]) & 0x3FF);
-        pText[nOut++] = wchar_t(ch);
-    }
-    return nOut;
+    const wchar_t* pNext = pText;
+    const wchar_t* const pEnd = pText + nLength;
+    wchar_t* pOut = pText;
+    while (pNext < pEnd)
+        *pOut++ = JoinCharacter(pNext, pEnd);
+    return int(pOut - pText);
 }
 
 KxStringUTF16::KxStringUTF16(const KxString& text) : KxConvertedText(WideToUTF16Alloc(text, text.GetLength())) {}
@@ -367,9 +455,17 @@ void KxString::SetUTF8WithLength(const char* pText, int nBytes)
         return Empty();
     // Short texts are not worth counting first: there are never more characters than bytes.
     constexpr int SHORT_TEXT = 260;
-    const int nRoom = nCount <= SHORT_TEXT ? nCount : int(CountCharacters(pText, nCount));
-    wchar_t* pOut = GetBuffer(nRoom, true, false);
-    ReleaseBuffer(int(Decode(pText, nCount, pOut) - pOut));
+    const int nRoom = nCount <= SHORT_TEXT ? nCount : int(EstimateCharacters(pText, nCount));
+    const uint8_t* pNext = reinterpret_cast<const uint8_t*>(pText);
+    const uint8_t* const pEnd = pNext + nCount;
+    int nLength = int(Decode(pNext, pEnd, GetBuffer(nRoom, true, false), nRoom));
+    ReleaseBuffer(nLength);
+    if (pNext == pEnd)
+        return;
+    const int nMore = int(CountCharacters(reinterpret_cast<const char*>(pNext), pEnd - pNext));
+    wchar_t* pOut = GetBuffer(nLength + nMore, true, true);
+    nLength += int(Decode(pNext, pEnd, pOut + nLength, nMore));
+    ReleaseBuffer(nLength);
 }
 
 void KxString::SetUTF16(const uint16_t* pText, int nLength, bool bDetectByteOrder, bool bSwapBytes)
@@ -383,10 +479,12 @@ void KxString::SetUTF16(const uint16_t* pText, int nLength, bool bDetectByteOrde
         return Empty();
     wchar_t* pOut = GetBuffer(nCount, true, false);
     if (bSwapBytes)
+    {
         std::transform(pText, pText + nCount, pOut, [](uint16_t nUnit) { return wchar_t(SwapUnit(nUnit)); });
+        ReleaseBuffer(JoinSurrogates(pOut, nCount));
+    }
     else
-        std::copy(pText, pText + nCount, pOut);
-    ReleaseBuffer(JoinSurrogates(pOut, nCount));
+        ReleaseBuffer(DecodeUTF16(pText, nCount, pOut));
 }
 
 void KxString::SetUTF8FromByteString(const KxString& bytes)

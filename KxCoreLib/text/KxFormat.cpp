@@ -10,15 +10,6 @@ namespace
 
 constexpr int NUMBER_ROOM = 32;   // a number never takes more characters
 
-void AppendChars(KxString& output, const wchar_t* pText, int nCount)
-{
-    if (nCount < 1)
-        return;
-    const int nLength = output.GetLength();
-    wmemcpy(output.GetBuffer(nLength + nCount, false, true) + nLength, pText, size_t(nCount));
-    output.ReleaseBuffer(nLength + nCount);
-}
-
 // Walks a format and appends what it describes to the output.
 class Formatter
 {
@@ -30,6 +21,10 @@ public:
 
     void Run()
     {
+        const int nLength = m_output.GetLength();
+        constexpr int USUAL_GROWTH = 64;
+        m_output.GetBuffer(nLength + int(wcslen(m_pNext)) + USUAL_GROWTH, false, true);
+        m_output.ReleaseBuffer(nLength);
         while (*m_pNext)
         {
             const wchar_t* pPercent = wcschrnul(m_pNext, '%');
@@ -135,7 +130,11 @@ private:
     int GetMinDigits() const { return m_nWidth >= 0 ? m_nWidth : m_nPrecision; }
     unsigned GetPadding() const { return m_bBlanks ? unsigned(KxString::BLANKS_FOR_ZEROS) : 0; }
 
-    void Append(const wchar_t* pText, int nCount) { AppendChars(m_output, pText, nCount); }
+    void Append(const wchar_t* pText, int nCount)
+    {
+        if (nCount > 0)
+            m_output.Append(pText, nCount);
+    }
 
     void AppendSigned()
     {
@@ -168,9 +167,9 @@ private:
     {
         const KxFormatArg& arg = TakeArg();
         const double dValue = arg.m_nKind == KxFormatArg::DOUBLE ? arg.m_fDouble : 0.0;
-        KxString text;
-        text.SetDouble(unsigned(m_nPrecision), m_nPrecision >= 0, m_nWidth, 0, dValue);
-        Append(text, text.GetLength());
+        wchar_t aText[KxString::DOUBLE_SIZE];
+        Append(aText,
+               KxString::FormatDoubleToBuffer(aText, unsigned(m_nPrecision), m_nPrecision >= 0, m_nWidth, 0, dValue));
     }
 
     void AppendCharacter()
@@ -240,7 +239,7 @@ void KxString::AppendFormatArgs(const wchar_t* pFormat, const KxFormatArg* const
         FormatArgsToString(pFormat, ppArgs, nCount, &text);
     else
         text.Set(pFormat);
-    AppendChars(*this, text, text.GetLength());
+    Append(text, text.GetLength());
 }
 
 void KxString::AppendFormat(const wchar_t* pFormat, const KxFormatArg& arg1, const KxFormatArg& arg2,

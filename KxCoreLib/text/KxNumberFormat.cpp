@@ -164,16 +164,17 @@ void KxString::SetNumberUInt64(uint64_t nValue, int nMinDigits, int nBase, unsig
     ReleaseBuffer(nPosition);
 }
 
-void KxString::SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue)
+int KxString::FormatDoubleToBuffer(wchar_t (&aText)[DOUBLE_SIZE], unsigned nDecimals, bool bFixed,
+                                   int nMinIntegerDigits, unsigned nFlags, double dValue)
 {
-    if (!std::isfinite(dValue))
-        return Set(L"?", 1);
-
     constexpr int SIZE = 256;
     constexpr int MAX_BEFORE_FRACTION = 192;
-    constexpr int LONGEST = 320;   // the largest double has 309 digits
-    wchar_t aText[LONGEST];
     int nPosition = 0;
+    if (!std::isfinite(dValue))
+    {
+        aText[nPosition++] = '?';
+        return nPosition;
+    }
     if (dValue < 0)
         aText[nPosition++] = '-';
     else if (nFlags & 2)
@@ -196,7 +197,7 @@ void KxString::SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits,
         fraction.nDigits /= 10;
 
     if (dInteger >= 0x1p63)
-        nPosition += swprintf(aText + nPosition, size_t(LONGEST - nPosition), L"%.0f", dInteger);
+        nPosition += swprintf(aText + nPosition, size_t(DOUBLE_SIZE - nPosition), L"%.0f", dInteger);
     else if (!(nFlags & 4) || dInteger + bCarry > 0 || fraction.nCount == 0)
         FormatIntegerToBuffer(aText, SIZE, &nPosition, int64_t(dInteger) + bCarry, nMinIntegerDigits, 10, 0);
 
@@ -205,7 +206,14 @@ void KxString::SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits,
         aText[nPosition++] = nFlags & 1 ? L'.' : GetLocaleDecimalPoint();
         FormatIntegerToBuffer(aText, SIZE, &nPosition, int64_t(fraction.nDigits), fraction.nCount, 10, 0);
     }
-    Set(aText, nPosition);
+    return nPosition;
+}
+
+void KxString::SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue)
+{
+    wchar_t aText[DOUBLE_SIZE];
+    const int nLength = FormatDoubleToBuffer(aText, nDecimals, bFixed, nMinIntegerDigits, nFlags, dValue);
+    SetChars(aText, nLength);
 }
 
 void KxString::SetBool(bool bValue)

@@ -265,6 +265,9 @@ public:
     void SetNumberUInt(unsigned nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
     void SetNumberUInt64(uint64_t nValue, int nMinDigits = 0, int nBase = 10, unsigned nFlags = 0);
     // Decimals -1: as many as the value holds. Flags: 1 always '.', 2 '+' before non-negative values, 4 no 0 before it.
+    static constexpr int DOUBLE_SIZE = 320;   // the largest double has 309 digits
+    static int FormatDoubleToBuffer(wchar_t (&aText)[DOUBLE_SIZE], unsigned nDecimals, bool bFixed,
+                                    int nMinIntegerDigits, unsigned nFlags, double dValue);
     void SetDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue);
     void SetNumberDouble(unsigned nDecimals, bool bFixed, int nMinIntegerDigits, unsigned nFlags, double dValue)
     {
