@@ -46,12 +46,13 @@ public:
     virtual void FromTokenList(const KxString& text);
     virtual void FromTokenListEx(const KxString& text, int& nPosition);
 
-    // <ROOT version="1.0"> with one <Item Name="key">value</Item> an entry. These are weak until the XML document, on
-    // which they work, is part of the library.
-    [[gnu::weak]] virtual KxString ToXMLText(const KxString& root, bool bEmptyIfNoItems, double dVersion);
-    [[gnu::weak]] virtual bool FromXMLText(const KxString& text, const KxString& root, double dVersion);
-    [[gnu::weak]] virtual void SaveToXML(KxXMLDocument& document);
-    [[gnu::weak]] virtual void LoadFromXML(KxXMLDocument& document);
+    // <ROOT version="1.0"> with one <Item Name="key">value</Item> an entry (KxPropertyMapXML.cpp). Reading replaces all
+    // entries, also when it answers false because the root or its version is another one.
+    virtual KxString ToXMLText(const KxString& root, bool bEmptyIfNoItems, double dVersion) const;
+    virtual bool FromXMLText(const KxString& text, const KxString& root, double dVersion);
+    // The items at the document's current level.
+    virtual void SaveToXML(KxXMLDocument& document) const;
+    virtual void LoadFromXML(KxXMLDocument& document);
 
     virtual KxString GetDebugText(const KxString& prefix, const KxString& suffix) const;
 
