@@ -146,7 +146,7 @@ bool KxFile::WriteAll(const void* pData, int64_t nBytes)
     return true;
 }
 
-bool KxFile::Write(const void* pData, uint32_t nBytes)
+bool KxFile::Write(const void* pData, int64_t nBytes)
 {
     return WriteAll(pData, nBytes);
 }

@@ -58,7 +58,7 @@ public:
     int64_t GetLength() const;                         // of the named file while closed
 
     bool Read(void* pData, uint32_t nBytes, uint32_t& nRead);
-    bool Write(const void* pData, uint32_t nBytes);                         // false also when only a part was written
+    bool Write(const void* pData, int64_t nBytes);                          // false also when only a part was written
     bool WriteEx(const void* pData, uint32_t nBytes, uint32_t& nWritten);   // which may be less
     int Flush();
     int Control();

@@ -1,0 +1,43 @@
+#include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/text/KxByteText.h"
+#include "tests/files/FileFixture.h"
+
+using SaveTextTest = FileFixture;
+
+TEST_F(SaveTextTest, WritesEveryEncoding)
+{
+    const KxString name = GetText("new/folder/text.txt");
+    const auto read = [this] { return Read("new/folder/text.txt"); };
+    const KxString text(L"\xE9\x1F600");
+    const std::pair<unsigned, std::string> aCases[] = {
+        {TEXT_LATIN1, "\xE9?"},
+        {TEXT_UTF8, "\xC3\xA9\xF0\x9F\x98\x80"},
+        {TEXT_UTF16, std::string("\xFF\xFE\xE9\0\x3D\xD8\0\xDE", 8)},
+        {TEXT_UTF16_PLAIN, std::string("\xE9\0\x3D\xD8\0\xDE", 6)},
+        {TEXT_UTF8_MARK, "\xEF\xBB\xBF\xC3\xA9\xF0\x9F\x98\x80"},
+    };
+    for (const auto& [nEncoding, expected] : aCases)
+    {
+        EXPECT_TRUE(text.SaveToFile(name, nEncoding));
+        EXPECT_EQ(read(), expected);
+    }
+    // What is there stays when the encoding cannot be written.
+    EXPECT_FALSE(text.SaveToFile(name, TEXT_DETECT));
+    EXPECT_FALSE(text.SaveToFile(name, TEXT_UTF32));
+    EXPECT_EQ(read(), aCases[4].second);
+    EXPECT_TRUE(KxString().SaveToFile(name, TEXT_UTF8));
+    EXPECT_EQ(read(), "");
+}
+
+TEST_F(SaveTextTest, WritesBuffers)
+{
+    const KxFilename name = GetText("new/bytes");
+    KxBuffer buffer;
+    buffer.Set("abc", 3);
+    EXPECT_TRUE(buffer.SaveToFile(name, 2));
+    EXPECT_EQ(Read("new/bytes"), "ab");
+    EXPECT_FALSE(buffer.SaveToFile(name, 0));
+    EXPECT_EQ(Read("new/bytes"), "");
+    EXPECT_FALSE(buffer.SaveToFile(L"/proc/nothing/here", 3));
+}
