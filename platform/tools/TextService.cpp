@@ -26,13 +26,14 @@ bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
                       [](wchar_t a, wchar_t b) { return a == b || std::towlower(a) == std::towlower(b); });
 }
 
-// The order of the user's language, whatever locale the program runs under.
+// The order of the user's language, whatever locale the program runs under, and the letters of all languages.
 locale_t GetUserLocale()
 {
     static const locale_t locale = []
     {
-        const locale_t user = newlocale(LC_CTYPE_MASK | LC_COLLATE_MASK, "", nullptr);
-        return user ? user : newlocale(LC_CTYPE_MASK | LC_COLLATE_MASK, "C", nullptr);
+        const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        const locale_t user = newlocale(LC_COLLATE_MASK, "", letters);
+        return user ? user : letters;
     }();
     return locale;
 }

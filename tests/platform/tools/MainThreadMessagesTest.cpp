@@ -76,23 +76,25 @@ TEST_F(MainThreadMessagesThreads, NeverReachARemovedReceiver)
     EXPECT_EQ(self.m_nSum, 1);
 
     Receiver called;
-    std::atomic<bool> isCalled{false}, isFinished{false};
+    std::atomic<bool> isCalled{false}, isRemoved{false};
     called.m_action = [&]
     {
+        EXPECT_FALSE(isRemoved);
         isCalled = true;
         isCalled.notify_all();
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        isFinished = true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_FALSE(isRemoved);
     };
     std::jthread remover(
         [&]
         {
             isCalled.wait(false);
             m_pMessages->Remove(&called);
-            EXPECT_TRUE(isFinished);
+            isRemoved = true;
         });
-    m_pMessages->Post(&called, 1, 1);
-    m_pMessages->Post(&called, 1, 1);
-    EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
+    for (int i = 0; i < 100; ++i)
+        m_pMessages->Post(&called, 1, 1);
+    EXPECT_GE(m_pMessages->Flush(nullptr), 1);
     remover.join();
+    EXPECT_EQ(m_pMessages->Flush(nullptr), 0);
 }
