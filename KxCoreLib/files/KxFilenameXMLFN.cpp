@@ -1,5 +1,7 @@
 #include "KxCoreLib/files/KxFilename.h"
 
+#include "KxCoreLib/formats/KxXMLDocument.h"
+
 static const wchar_t* const XMLFN_START = L"<XMLFN version=";
 static const wchar_t* const FILENAME_KEY = L"Filename";
 static constexpr int MAX_PLAIN_LENGTH = 4096;
@@ -35,110 +37,25 @@ KxString KxFilename::GetXMLFN(bool bLongNamesAsLocalPaths) const
     return text;
 }
 
-namespace
-{
-
-// Reads the items of an XMLFN text in their order. Names of elements and attributes may be written in any case.
-class CItemReader
-{
-public:
-    explicit CItemReader(const KxString& text) : m_text(text), m_lower(text) { m_lower.MakeLower(); }
-
-    // The value of the attribute in the next tag that begins so; its content follows with ReadContent.
-    bool FindTag(const wchar_t* pTag, const wchar_t* pAttribute, KxString& value)
-    {
-        const int nTag = m_lower.Find(pTag, m_nPosition);
-        if (nTag < 0)
-            return false;
-        const int nEnd = FindTagEnd(nTag);
-        if (nEnd < 0)
-            return false;
-        value = ReadAttribute(nTag, nEnd, pAttribute);
-        m_bEmptyTag = m_text[nEnd - 1] == L'/';
-        m_nPosition = nEnd + 1;
-        return true;
-    }
-
-    bool ReadContent(const wchar_t* pEndTag, KxString& content)
-    {
-        content.Empty();
-        if (m_bEmptyTag)
-            return true;
-        const int nEnd = m_lower.Find(pEndTag, m_nPosition);
-        if (nEnd < 0)
-            return false;
-        content = m_text.Mid(m_nPosition, nEnd - m_nPosition);
-        m_nPosition = nEnd;
-        if (content.StartsWith(L"<![CDATA[", false) && content.EndsWith(L"]]>", false))
-            content.DeleteEnds(9, 3);
-        else
-            content.DecodeHTMLEntities();
-        return true;
-    }
-
-private:
-    // A '>' inside quotes belongs to a value.
-    int FindTagEnd(int nPosition) const
-    {
-        wchar_t chQuote = 0;
-        for (; nPosition < m_text.GetLength(); nPosition++)
-        {
-            const wchar_t ch = m_text[nPosition];
-            if (chQuote)
-                chQuote = ch == chQuote ? 0 : chQuote;
-            else if (ch == L'"' || ch == L'\'')
-                chQuote = ch;
-            else if (ch == L'>')
-                return nPosition;
-        }
-        return -1;
-    }
-
-    KxString ReadAttribute(int nTag, int nEnd, const wchar_t* pAttribute) const
-    {
-        const int nName = m_lower.Find(pAttribute, nTag);
-        const int nOpen = nName < 0 ? -1 : m_text.FindOneOf(L"\"'", nName);
-        const int nClose = nOpen < 0 ? -1 : m_text.FindChar(m_text[nOpen], nOpen + 1);
-        if (nClose < 0 || nClose > nEnd)
-            return KxString();
-        KxString value = m_text.Mid(nOpen + 1, nClose - nOpen - 1);
-        value.DecodeHTMLEntities();
-        return value;
-    }
-
-    const KxString m_text;
-    KxString m_lower;
-    int m_nPosition = 0;
-    bool m_bEmptyTag = false;
-};
-
-}   // namespace
-
 // A text that is not whole leaves the name empty.
 void KxFilename::ParseXMLFN()
 {
-    CItemReader reader(m_name);
+    KxXMLDocument document(m_name);
     m_name.Empty();
-    KxString version;
-    if (!reader.FindTag(L"<xmlfn", L" version=", version) || version != L"1.0")
+    if (!document.IsWellFormed() || !document.FindElement(L"XMLFN") ||
+        document.GetAttribute(document.GetCurrent(), L"version") != L"1.0")
         return;
-    KxString name;
-    KxPropertyMap properties;
-    KxString key;
-    KxString value;
-    while (reader.FindTag(L"<item", L" name=", key))
+    document.EnterElement();
+    while (document.FindElement(L"Item"))
     {
-        if (!reader.ReadContent(L"</item>", value))
-            return;
+        const int nItem = document.GetCurrent();
+        const KxString key = document.GetAttribute(nItem, L"Name");
+        const KxString value = document.GetElementData(nItem);
         if (TextEqualsNoCase(key, FILENAME_KEY))
-            name = value;
+            m_name = value;
         else
-            properties.SetString(key, value);
+            SetProperty(key, value);
     }
-    if (!reader.ReadContent(L"</xmlfn>", value))
-        return;
-    m_name = name;
-    m_properties.Append(properties);
 }
 
 // "/m/a.mp3;2": what follows the extension belongs to the reader.
