@@ -1,4 +1,6 @@
+#include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxString.h"
 
 #include <algorithm>
@@ -47,5 +49,11 @@ void KxString::MoveGivenWordToFront(const wchar_t* pWord)
 bool KxString::DebugOutput(bool bAppendNewline) const
 {
     OutputDebugString(bAppendNewline ? *this + L"\r\n" : *this);
+    return true;
+}
+
+bool KxString::ShowInMessageBox() const
+{
+    KxMessageBox(m_pText, Translate(L"Information"), KxString(), false, false);
     return true;
 }

@@ -1,0 +1,104 @@
+#include "KxCoreLib/text/KxRegexCache.h"
+#include "KxCoreLib/text/KxStringArray.h"
+#include "tests/text/PrintKxString.h"
+
+#include <clocale>
+#include <functional>
+#include <map>
+#include <string>
+
+static KxString FromNumber(int64_t nValue)
+{
+    KxString text;
+    text.SetNumberInt64(nValue);
+    return text;
+}
+
+static KxString JoinTokens(const KxString& text, const KxString& separators)
+{
+    KxStringArray tokens;
+    for (int nPos = 0; nPos >= 0;)
+        if (const KxString token = text.Tokenize(separators, nPos); !token.IsEmpty())
+            tokens.Add(token);
+    return tokens.Join(L"|");
+}
+
+static KxString JoinGroups(const KxString& text, const KxString& pattern)
+{
+    static KxRegexCache cache(10);
+    KxStringArray groups;
+    KxRegexCache::SearchAll(text, pattern, groups, true, &cache);
+    return groups.Join(L"|");
+}
+
+static KxString ReplaceEach(KxString text, const KxString& searches, const KxString& replacement)
+{
+    KxStringArray search;
+    search.Split(searches, L"\t", false, true);
+    KxStringArray replace;
+    while (replace.GetCount() < search.GetCount())
+        replace.Add(replacement);
+    text.ReplaceList(search, replace, true);
+    return text;
+}
+
+// What a member that changes its string makes of the text.
+template <class... PARAMS, class RESULT, class... ARGS>
+static KxString Changed(KxString text, RESULT (KxString::*pMember)(PARAMS...), ARGS&&... args)
+{
+    (text.*pMember)(args...);
+    return text;
+}
+
+using Operation = std::function<KxString(const KxString& text, const KxString& a, const KxString& b)>;
+
+static const std::map<std::string, Operation> OPERATIONS = {
+    {"find", [](auto& text, auto& a, auto& b) { return FromNumber(text.Find(a, b.ToInt())); }},
+    {"rfind", [](auto& text, auto& a, auto&) { return FromNumber(text.ReverseFind(a, true)); }},
+    {"count", [](auto& text, auto& a, auto&) { return FromNumber(text.CountText(a, true)); }},
+    {"replace", [](auto& text, auto& a, auto& b) { return Changed(text, &KxString::Replace, a, b, true); }},
+    {"replace_many", ReplaceEach},
+    {"strip", [](auto& text, auto& a, auto&) { return Changed(text, &KxString::TrimChars, a); }},
+    {"slice", [](auto& text, auto& a, auto& b) { return text.Slice(a.ToInt(), 1000, b.ToInt()); }},
+    {"middle", [](auto& text, auto& a, auto& b) { return text.MidRange(a.ToInt(), b.ToInt()); }},
+    {"remove",
+     [](auto& text, auto& a, auto& b) { return Changed(text, &KxString::RemoveRange, a.ToInt(), b.ToInt()); }},
+    {"insert", [](auto& text, auto& a, auto& b) { return Changed(text, &KxString::Insert, b.ToInt(), a); }},
+    {"lower", [](auto& text, auto&, auto&) { return Changed(text, &KxString::MakeLower); }},
+    {"distance", [](auto& text, auto& a, auto&) { return FromNumber(text.EditDistance(a, 1000)); }},
+    {"common", [](auto& text, auto& a, auto&) { return FromNumber(text.LongestCommonSubsequence(a).GetLength()); }},
+    {"hash", [](auto& text, auto&, auto&) { return FromNumber(int64_t(text.GetHash(true) & INT64_MAX)); }},
+    {"tokens", [](auto& text, auto& a, auto&) { return JoinTokens(text, a); }},
+    {"groups", [](auto& text, auto& a, auto&) { return JoinGroups(text, a); }},
+};
+
+TEST(StringCases, AgreeWithPython)
+{
+    const std::string oldLocale = setlocale(LC_ALL, nullptr);
+    setlocale(LC_ALL, "C.UTF-8");
+    KxStringGlobals::GetInstance()->BuildCharacterTables(false);
+
+    FILE* pCases = popen("python3 '" KX_TEST_DATA "/string_cases.py'", "r");
+    ASSERT_TRUE(pCases);
+    int nCases = 0;
+    char* pLine = nullptr;
+    size_t nSize = 0;
+    while (getline(&pLine, &nSize, pCases) > 0)
+    {
+        KxString line;
+        line.SetUTF8(pLine);
+        line.DeleteRight(1);
+        KxStringArray fields;
+        fields.Split(line + L"\x1F", L"\x1F", false, false);
+        ASSERT_EQ(fields.GetCount(), 5) << pLine;
+        const Operation& Answer = OPERATIONS.at(std::string(pLine, strcspn(pLine, "\x1F")));
+        EXPECT_EQ(Answer(fields[1], fields[2], fields[3]), fields[4]) << pLine;
+        nCases++;
+    }
+    free(pLine);
+    EXPECT_EQ(pclose(pCases), 0);
+    EXPECT_GT(nCases, 6000);
+
+    setlocale(LC_ALL, oldLocale.c_str());
+    KxStringGlobals::GetInstance()->BuildCharacterTables(false);
+}
