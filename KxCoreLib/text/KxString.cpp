@@ -4,11 +4,11 @@
 #include <cstring>
 
 KxString::KxString(const wchar_t* pText)
-    : m_pText(KxStringGlobals::GetInstance()->CopyText(pText, pText ? wcslen(pText) : 0))
+    : m_pText(KxStringGlobals::GetInstance()->CreateString(pText, -1, -1, false, false, true))
 {
 }
 
-KxString::KxString(wchar_t ch) : m_pText(KxStringGlobals::GetInstance()->CopyText(&ch, 1)) {}
+KxString::KxString(wchar_t ch) : m_pText(KxStringGlobals::GetInstance()->CreateString(&ch, 1, -1, false, true, true)) {}
 
 KxString::KxString(int nValue, int nMinDigits, int nBase, int nFlags)
     : m_pText(KxStringGlobals::GetInstance()->Allocate(32, true)->GetText())
@@ -37,8 +37,9 @@ KxString& KxString::operator=(const KxString& src)
     }
     KxStringData* pOld = GetData();
     KxStringData* pSource = src.GetData();
-    const bool bWasLocked = pOld->GetReferenceCount() == KxStringData::LOCKED;
-    const bool bSourceLocked = pSource->GetReferenceCount() == KxStringData::LOCKED;
+    std::atomic_ref<int> count(pSource->m_nRefCount);
+    const bool bWasLocked = pOld->m_nRefCount == KxStringData::LOCKED;
+    const bool bSourceLocked = count.load(std::memory_order_relaxed) == KxStringData::LOCKED;
     if (bWasLocked || bSourceLocked || pSource->m_pManager != pOld->m_pManager)
     {
         ReplaceBlock(pOld->m_pManager->CreateString(src.m_pText, src.GetLength(), -1, false, false, true));
@@ -46,15 +47,15 @@ KxString& KxString::operator=(const KxString& src)
             GetBuffer(-1, false, true);
         return *this;
     }
-    pSource->AddReference();
+    count.fetch_add(1, std::memory_order_relaxed);
     ReplaceBlock(src.m_pText);
     return *this;
 }
 
-KxString& KxString::operator=(KxString&& src)
+KxString& KxString::operator=(KxString&& src) noexcept
 {
     // A locked string keeps its own block, and so does one whose block another library made.
-    if (GetData()->GetReferenceCount() == KxStringData::LOCKED || GetData()->m_pManager != src.GetData()->m_pManager)
+    if (GetData()->m_nRefCount == KxStringData::LOCKED || GetData()->m_pManager != src.GetData()->m_pManager)
         return *this = static_cast<const KxString&>(src);
     Swap(src);
     return *this;
@@ -65,7 +66,7 @@ void KxString::Empty()
     KxStringData* pData = GetData();
     if (pData->m_nLength == 0)
         return;
-    if (pData->GetReferenceCount() > 1)
+    if (std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire) > 1)
     {
         ReplaceBlock(pData->m_pManager->GetNilString());
         return;
@@ -75,7 +76,7 @@ void KxString::Empty()
 }
 
 // The room that growth asks for: doubling up to a million characters, then steps of a million.
-int KxString::RoundUpCapacity(int nChars)
+static int RoundUpCapacity(int nChars)
 {
     constexpr int STEP = 0x100000;
     if (nChars > STEP)
@@ -90,7 +91,7 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
 {
     KxStringData* pData = GetData();
     IKxStringManager* pManager = pData->m_pManager;
-    const int nCount = pData->GetReferenceCount();
+    const int nCount = std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire);
     const wchar_t* pKept = bKeepText ? m_pText : nullptr;
     if (nMinChars == -1)
         nMinChars = pData->m_nLength;
@@ -110,8 +111,8 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
 int KxString::ReleaseBuffer(int nNewLength)
 {
     KxStringData* pData = GetData();
-    const int nMaximum = pData->m_nCapacity - 1;
-    nNewLength = nNewLength < 0 ? int(wcsnlen(m_pText, size_t(nMaximum))) : std::min(nNewLength, nMaximum);
+    if (nNewLength == -1)
+        nNewLength = int(wcslen(m_pText));
     m_pText[nNewLength] = 0;
     pData->m_nLength = nNewLength;
     if (pData->m_nRefCount == KxStringData::LOCKED)
@@ -122,7 +123,8 @@ int KxString::ReleaseBuffer(int nNewLength)
 void KxString::FreeExtra(int nSlack)
 {
     KxStringData* pData = GetData();
-    if (pData->GetReferenceCount() != 1 || pData->m_nCapacity < pData->m_nLength + nSlack)
+    if (std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire) != 1 ||
+        pData->m_nCapacity < pData->m_nLength + nSlack)
         return;
     ReplaceBlock(pData->m_pManager->CreateString(m_pText, pData->m_nLength, -1, false, false, false));
 }
@@ -150,4 +152,9 @@ bool TextEqualsNoCase(const wchar_t* pText1, const wchar_t* pText2)
         if (!*pText1)
             return true;
     return false;
+}
+
+bool operator==(const KxString& a, const KxString& b)
+{
+    return a.GetText() == b.GetText() || (a.GetLength() == b.GetLength() && wmemcmp(a, b, size_t(a.GetLength())) == 0);
 }

@@ -79,6 +79,7 @@ bool CDstDecoder::CDecoderThread::Run()
         if (!DecodeNextFrame())
             m_pDecoder->m_submitted.Wait(POLL_MS);
     }
+    m_pDecoder->m_submitted.Signal();   // the next worker learns of the end too
     return true;
 }
 
@@ -133,6 +134,7 @@ CDstDecoder::~CDstDecoder()
 {
     for (CDecoderThread* pThread : m_threads)
         pThread->SetStopRequested(true);   // all at once, so that they end together
+    m_submitted.Signal();
     m_threads.RemoveAll();
     for (CFrame* pFrame : m_queue)
         delete pFrame;
@@ -186,7 +188,7 @@ bool CDstDecoder::Collect(KxBuffer& out, bool bWaitForAll)
         if (pFrame->m_nState.load(std::memory_order_acquire) != CFrame::DONE)
             break;
         const int64_t nSize = pFrame->m_output.GetSize();
-        if (uint8_t* pAdded = out.Extend(nSize, false, 16384, true))
+        if (uint8_t* pAdded = out.Extend(nSize, false, out.GetSize(), true))
             pFrame->m_output.CopyTo(pAdded, nSize);
         m_free.Add(pFrame);
     }
