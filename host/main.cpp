@@ -218,7 +218,9 @@ std::string FormatTime(double fSeconds)
 
 void ShowPosition(double fSeconds, const Track& track)
 {
-    std::cout << "\r" << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << " " << std::flush;
+    if (isatty(STDOUT_FILENO))
+        std::cout << "\r";
+    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << " " << std::flush;
 }
 
 void Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
