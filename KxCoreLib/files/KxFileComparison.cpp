@@ -105,7 +105,7 @@ FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)
     std::string mode = KxNativePath(pMode).GetBytes();
     if (mode.empty())
         return nullptr;
-    mode.insert(1, "e");   // close-on-exec
+    mode.insert(mode.begin() + 1, 'e');   // close-on-exec
     return fopen64(KxNativePath(name), mode.c_str());
 }
 
