@@ -116,7 +116,8 @@ void RegisterOutput(int nId, IKxAudioOutput& output)
 class KxOutputApp final : public KxDllApp
 {
 };
-static KxOutputApp s_app;
+// Constructed before, and destroyed after, every other object of the library.
+[[gnu::init_priority(101)]] static KxOutputApp s_app;
 
 extern "C"
 {

@@ -1,5 +1,7 @@
 #include "KxCoreLib/system/CProcessInfo.h"
 
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/system/KxGlobalFuncs.h"
 #include "KxCoreLib/system/KxGlobalInstance.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -43,7 +45,7 @@ bool CProcessInfo::InitializeRecord()
         return false;
     memset(static_cast<void*>(pRecord), 0, sizeof(KxProcessRecord));
     pRecord->m_nVersion = 1;
-    KxString strInstall = L"/usr/lib/velmora/Halcyon Deck 32/";
+    KxString strInstall = KxFileSystem::GetDirectoryProgramDefault();
     SetInstallPath(strInstall, true, false);
     // Whoever fills the record runs on the main thread.
     pRecord->m_nMainThreadId = GetCurrentThreadId();
@@ -77,8 +79,7 @@ KxString CProcessInfo::GetProgramFile() const
 
 KxString CProcessInfo::GetProgramFolder() const
 {
-    const KxString strFile = GetProgramFile();
-    return strFile.Left(strFile.ReverseFindChar(L'/') + 1);
+    return KxFilename::GetPathOf(GetProgramFile());
 }
 
 KxString CProcessInfo::GetInstallPath() const
@@ -127,6 +128,15 @@ void CProcessInfo::SetLibraryFolder(KxString& strPath)
 void CProcessInfo::SetApplicationDataPath(KxString& strPath)
 {
     SetPath(&KxProcessRecord::m_szApplicationDataPath, strPath);
+}
+
+void CProcessInfo::UpdateApplicationDataPath()
+{
+    if (!GetInstallDriveFlag())
+        return;
+    KxString strFolder = KxFileSystem::GetDirectoryProgram();
+    strFolder.AppendPath(L"Application Data");
+    SetApplicationDataPath(strFolder);
 }
 
 void CProcessInfo::SetInstallPathFromProductName(const KxString& /*strProduct*/, bool /*bFirst*/, bool /*bSecond*/)

@@ -1,12 +1,25 @@
 #include "KxCoreLib/system/KxGlobalFuncs.h"
 
+#include "KxCoreLib/files/KxFile.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxEncoding.h"
 
+#include <cstring>
 #include <ctime>
 
 static constexpr wchar_t PROPERTIES[] = L"Properties";
+
+bool AppendTextToFile(const wchar_t* pFileName, const wchar_t* pText)
+{
+    KxFile file(KxFilename(pFileName), KxFile::WRITE, KxFile::SHARE_READ | KxFile::SHARE_WRITE, KxFile::OPEN_ALWAYS);
+    if (!file.Open())
+        return false;
+    file.Seek(0, 2);
+    const KxStringNarrow text(pText, 0);
+    return file.Write(text, uint32_t(strlen(text)));
+}
 
 bool IsRegistrableLibraryName(const KxString& strName)
 {

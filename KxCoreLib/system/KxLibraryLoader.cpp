@@ -1,17 +1,14 @@
 #include "KxCoreLib/system/KxLibraryLoader.h"
 
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxCriticalSection.h"
-#include "KxCoreLib/text/KxEncoding.h"
 #include "interfaces/IKxImageApp.h"
 #include "interfaces/IKxPlayer.h"
 #include "interfaces/IKxTelevision.h"
 #include "interfaces/IKxTools.h"
-
-#include <cstring>
-#include <dlfcn.h>
-#include <unistd.h>
 
 namespace
 {
@@ -23,16 +20,6 @@ KxCriticalSection& GetLoaderLock()
 {
     static KxCriticalSection* pLock = new KxCriticalSection;
     return *pLock;
-}
-
-KxString GetOwnFolder()
-{
-    Dl_info info;
-    const char* pSlash = dladdr(reinterpret_cast<void*>(&GetOwnFolder), &info) ? strrchr(info.dli_fname, '/') : nullptr;
-    KxString strFolder;
-    if (pSlash)
-        strFolder.SetUTF8WithLength(info.dli_fname, int(pSlash - info.dli_fname) + 1);
-    return strFolder;
 }
 
 void* GetInstanceHandle()
@@ -116,8 +103,8 @@ KxString KxLibraryLoader::GetPathToOpen(const KxString& strName)
         return strName;
     KxString strPath = CProcessInfo::GetInstance(true, false)->GetLibraryFolder();
     // Where nothing is installed, as in a build tree, the libraries lie beside this one.
-    if (!strPath.IsEmpty() && access(KxStringUTF8(strPath), F_OK) != 0)
-        strPath = GetOwnFolder();
+    if (!strPath.IsEmpty() && !KxFileSystem::IsDirectory(strPath))
+        strPath = KxFilename::GetPathOf(KxFileSystem::GetModuleFilename());
     strPath += strName;
     return strPath;
 }

@@ -1,18 +1,11 @@
 #include "KxCoreLib/system/KxRunProgram.h"
 
+#include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxLog.h"
-#include "KxCoreLib/text/KxBuffer.h"
-#include "KxCoreLib/text/KxEncoding.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "KxCoreLib/system/KxSpawn.h"
 
-#include <cerrno>
-#include <csignal>
-#include <fcntl.h>
-#include <memory>
 #include <mutex>
-#include <spawn.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 namespace
 {
@@ -76,78 +69,13 @@ DetachedPrograms& GetDetachedPrograms()
     return programs;
 }
 
-// The process id, or -1. The program's standard output goes to nOutput when that is a file.
-pid_t Spawn(const KxStringArray& words, int nOutput)
+// Words may be names of files, which need not be valid UTF-8.
+std::vector<std::string> ToBytes(const KxStringArray& words)
 {
-    KxOwnedPtrArray<KxStringUTF8> texts;
+    std::vector<std::string> bytes;
     for (const KxString& strWord : words)
-        texts.Add(new KxStringUTF8(strWord));
-    const KxString strName = words[0].Right(words[0].GetLength() - 1 - words[0].ReverseFindChar(L'/'));
-    const KxStringUTF8 name(strName);
-    const auto ppArguments = std::make_unique<char*[]>(size_t(texts.GetCount()) + 1);
-    for (int i = 0; i < texts.GetCount(); ++i)
-        ppArguments[i] = const_cast<char*>(i ? texts[i]->GetText() : name.GetText());
-
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    if (nOutput >= 0)
-        posix_spawn_file_actions_adddup2(&files, nOutput, STDOUT_FILENO);
-    posix_spawn_file_actions_addclosefrom_np(&files, 3);
-
-    // The signals that this thread blocks and the host ignores are no business of the program.
-    posix_spawnattr_t attributes;
-    posix_spawnattr_init(&attributes);
-    sigset_t signals;
-    sigemptyset(&signals);
-    posix_spawnattr_setsigmask(&attributes, &signals);
-    sigaddset(&signals, SIGPIPE);
-    posix_spawnattr_setsigdefault(&attributes, &signals);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
-
-    pid_t nProcess;
-    const int nError = posix_spawnp(&nProcess, texts[0]->GetText(), &files, &attributes, ppArguments.get(), environ);
-    posix_spawnattr_destroy(&attributes);
-    posix_spawn_file_actions_destroy(&files);
-    return nError == 0 ? nProcess : -1;
-}
-
-int WaitForProgram(pid_t nProcess)
-{
-    int nStatus;
-    while (waitpid(nProcess, &nStatus, 0) < 0)
-        if (errno != EINTR)
-            return -1;
-    return nStatus;
-}
-
-// Everything up to the end, decoded at once: a character may stand on the border of two reads.
-KxString ReadAll(int nFile)
-{
-    constexpr int PIECE = 4096;
-    KxBuffer output;
-    while (uint8_t* pPiece = output.Extend(PIECE, false, output.GetSize(), false))
-    {
-        const ssize_t nRead = read(nFile, pPiece, PIECE);
-        if (nRead == 0 || (nRead < 0 && errno != EINTR))
-            break;
-        if (nRead > 0)
-            output.Extend(nRead, false, 0, true);
-    }
-    return output.ToString(0, output.GetSize(), true);
-}
-
-// The raw wait status, or -1.
-int RunAndRead(const KxStringArray& words, KxString& strOutput)
-{
-    int aPipe[2];
-    if (pipe2(aPipe, O_CLOEXEC) != 0)
-        return -1;
-    const pid_t nProcess = Spawn(words, aPipe[1]);
-    close(aPipe[1]);
-    if (nProcess > 0)
-        strOutput = ReadAll(aPipe[0]);
-    close(aPipe[0]);
-    return nProcess > 0 ? WaitForProgram(nProcess) : -1;
+        bytes.push_back(KxNativePath(strWord).GetBytes());
+    return bytes;
 }
 
 void AddWords(const KxString& strText, bool bLiteral, KxStringArray& words)
@@ -178,15 +106,17 @@ bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, boo
     if (bBlocking)
     {
         log.LogFormat(L"Running blocking command via popen: %s", words.Join(L" "));
-        KxString strOutput;
-        nResult = RunAndRead(words, strOutput);
+        std::string strOutput;
+        nResult = SpawnAndRead(ToBytes(words), strOutput);
+        KxString strText;
+        strText.SetUTF8WithLength(strOutput.data(), int(strOutput.size()));
         if (pOutput)
-            *pOutput += strOutput;
+            *pOutput += strText;
         return nResult == 0;
     }
     log.LogFormat(L"Running non-blocking command: %s / Parameters: %s", strProgram,
                   pArguments ? pArguments->Join(L" ") : KxString());
-    nResult = Spawn(words, -1);
+    nResult = SpawnProgram(ToBytes(words));
     if (nResult < 0)
     {
         log.Log(L"Failed to fork!");
@@ -208,7 +138,7 @@ bool OpenDocument(const KxString& strApplication, const KxString& strDocument, i
     KxStringArray words;
     words.Add(strApplication.IsEmpty() ? KxString(L"xdg-open") : strApplication);
     words.Add(strDocument);
-    const pid_t nProcess = Spawn(words, -1);
+    const pid_t nProcess = SpawnProgram(ToBytes(words));
     int nResult = nProcess > 0 ? 0 : -1;
     // The desktop's opener ends at once and tells whether it found a program; an application stays.
     if (nProcess > 0 && strApplication.IsEmpty())

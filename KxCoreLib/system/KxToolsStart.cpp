@@ -1,22 +1,13 @@
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
 #include "interfaces/IKxProductInfo.h"
 
 #include <cstdio>
 #include <cstdlib>
-#include <dlfcn.h>
 
 namespace
 {
-KxString GetModuleFilename()
-{
-    Dl_info info;
-    KxString strFile;
-    if (dladdr(reinterpret_cast<void*>(&GetModuleFilename), &info))
-        strFile.SetUTF8(info.dli_fname);
-    return strFile;
-}
-
 // Empty on success.
 KxString LoadProductInfo(IKxTools* pTools, const KxString& strFolder, bool bForce, intptr_t nContext)
 {
@@ -49,7 +40,7 @@ bool KxTools::LoadToolsLibrary(const KxString& strFolder, bool bShowError, bool 
         const KxString strMessage =
             FormatString(L"The following module has failed to load:\r\n%s\r\n\r\nIt has reported the following "
                          L"error:\r\n\r\n%s\r\n\r\nPlease reinstall the latest version of the program.",
-                         GetModuleFilename(), strReason);
+                         KxFileSystem::GetModuleFilename(), strReason);
         fprintf(stderr, "%s\n", KxStringUTF8(strMessage).GetText());
     }
     if (bExitOnFailure)

@@ -8,6 +8,8 @@
 #include <csignal>
 #include <ctime>
 #include <gtest/gtest.h>
+#include <string>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -45,6 +47,7 @@ TEST_F(SettingsTest, SurviveTheProcessThatWroteThem)
     int nStatus = 0;
     ASSERT_EQ(waitpid(nChild, &nStatus, 0), nChild);
     ASSERT_TRUE(WIFSIGNALED(nStatus));
+    shm_unlink(("/Velmora Process v32 (" + std::to_string(nChild) + ")").c_str());   // killed before it could
 
     KxRegistryKey key(L"Zones\\1\\ALSA");
     EXPECT_STREQ(key.GetString(L"Device"), L"hw:CARD=Grün,DEV=0");
