@@ -95,16 +95,23 @@ public:
     T* GetChild(int nIndex) const { return (*m_pChildren)[nIndex]; }
     T* AddChild(T* pChild)
     {
-        if (!m_pChildren)
-            m_pChildren = new KxOwnedPtrArray<T>;
-        m_pChildren->Add(pChild);
+        MakeChildren().Add(pChild);
         return pChild;
     }
+    // Room for exactly so many: arrays that grow by themselves hold much more than most nodes need.
+    void ReserveChildren(int nCount) { MakeChildren().EnsureCapacity(nCount, true); }
     void RemoveChild(int nIndex) { m_pChildren->RemoveAt(nIndex); }
 
 protected:
     ~KxOwnedChildren() { delete m_pChildren; }
 
 private:
+    KxOwnedPtrArray<T>& MakeChildren()
+    {
+        if (!m_pChildren)
+            m_pChildren = new KxOwnedPtrArray<T>;
+        return *m_pChildren;
+    }
+
     KxOwnedPtrArray<T>* m_pChildren = nullptr;
 };
