@@ -29,6 +29,7 @@ public:
 protected:
     // Takes the start of a wave file's format chunk, with which the record begins. False: nothing that kxplay plays.
     bool SetFormat(const void* pChunk, int nBytes);
+    void SetFormat(const KxAudioFormat& format) { m_format = format; }
     // Reads whole frames as the format has them; fewer than asked for end the track.
     virtual int64_t ReadFrames(void* pBuffer, int64_t nFrames) = 0;
 

@@ -1,4 +1,5 @@
 #include "host/DllText.h"
+#include "host/DsdTrack.h"
 #include "host/Installation.h"
 #include "host/Melody.h"
 #include "host/WavFile.h"
@@ -22,11 +23,12 @@ namespace
 
 constexpr const char* USAGE = R"(kxplay [options] [FILE]
 
-Plays a wave file, or a short melody without one.
+Plays a wave file, a DSD file (dsf, dff) or a track of a disc image (disc.iso;2), or a short melody without one.
 
   --devices         list the devices of the ALSA output; a star marks the chosen one
   --device NAME     choose one of them, or any other ALSA name such as plughw:1,0
   --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE, FLOAT_LE or FLOAT64_LE
+  --dsd MODE        how the device gets DSD: pcm, dop (for a converter that knows it) or native (pcm)
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
@@ -40,6 +42,7 @@ struct Options
     std::string strFile;
     std::string strDevice;
     int nFormat = -1;
+    unsigned nDsdMode = 0;
     int nZone = 0;
     int nOutput = Installation::ALSA_OUTPUT;
     bool bListDevices = false;
@@ -69,6 +72,17 @@ int ParseOutput(const std::string& strName)
     throw UsageError("Unknown output: " + strName);
 }
 
+unsigned ParseDsdMode(const std::string& strName)
+{
+    if (strName == "pcm")
+        return 0;
+    if (strName == "dop")
+        return CDSDFile::DOP;
+    if (strName == "native")
+        return CDSDFile::NATIVE_DSD;
+    throw UsageError("Unknown way to play DSD: " + strName);
+}
+
 int ParseZone(const char* pText)
 {
     char* pEnd;
@@ -81,13 +95,10 @@ int ParseZone(const char* pText)
 Options ParseOptions(int argc, char** argv)
 {
     const option OPTIONS[] = {
-        {"device", required_argument, nullptr, 'd'},
-        {"devices", no_argument, nullptr, 'l'},
-        {"format", required_argument, nullptr, 'f'},
-        {"output", required_argument, nullptr, 'o'},
-        {"zone", required_argument, nullptr, 'z'},
-        {"help", no_argument, nullptr, 'h'},
-        {},
+        {"device", required_argument, nullptr, 'd'}, {"devices", no_argument, nullptr, 'l'},
+        {"format", required_argument, nullptr, 'f'}, {"output", required_argument, nullptr, 'o'},
+        {"zone", required_argument, nullptr, 'z'},   {"dsd", required_argument, nullptr, 's'},
+        {"help", no_argument, nullptr, 'h'},         {},
     };
     Options options;
     for (int nOption; (nOption = getopt_long(argc, argv, "h", OPTIONS, nullptr)) != -1;)
@@ -104,6 +115,9 @@ Options ParseOptions(int argc, char** argv)
             break;
         case 'o':
             options.nOutput = ParseOutput(optarg);
+            break;
+        case 's':
+            options.nDsdMode = ParseDsdMode(optarg);
             break;
         case 'z':
             options.nZone = ParseZone(optarg);
@@ -160,7 +174,7 @@ void ListDevices(IKxAudioOutput& output)
 
 void StoreSettings(const Installation& installation, const Options& options)
 {
-    if (options.strDevice.empty() && options.nFormat < 0)
+    if (options.strDevice.empty() && options.nFormat < 0 && options.nDsdMode == 0)
         return;
     const std::unique_ptr<IKxRegistryKey> pSettings = installation.OpenSettings(options.nZone);
     bool bStored = true;
@@ -168,6 +182,8 @@ void StoreSettings(const Installation& installation, const Options& options)
         bStored &= pSettings->SetString(L"Output Descriptor", Widen(options.strDevice).c_str(), 0, L"", 0);
     if (options.nFormat >= 0)
         bStored &= pSettings->SetInt(L"ALSA Output Format", options.nFormat, 0, 0);
+    if (options.nDsdMode != 0)
+        bStored &= pSettings->SetInt(L"Output DSD", options.nDsdMode == CDSDFile::NATIVE_DSD, 0, 0);
     if (!bStored)
         std::cerr << "The settings could not be stored.\n";
 }
@@ -247,21 +263,22 @@ void Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
     std::cout << "\n";
 }
 
-std::unique_ptr<Track> OpenTrack(const std::string& strFile)
+std::unique_ptr<Track> OpenTrack(const Options& options)
 {
-    if (strFile.empty())
+    if (options.strFile.empty())
         return std::make_unique<Melody>();
-    return std::make_unique<WavFile>(strFile);
+    if (DsdTrack::IsDsdFile(options.strFile))
+        return std::make_unique<DsdTrack>(options.strFile, options.nDsdMode);
+    return std::make_unique<WavFile>(options.strFile);
 }
 
 int Run(const Options& options)
 {
-    // Before the libraries start, so that a wrong name costs nothing.
-    const std::unique_ptr<Track> pTrack = options.bListDevices ? nullptr : OpenTrack(options.strFile);
     // The log and ALSA would write into the line that shows the position.
     setenv("VELMORA_LOG", "0", 0);
     snd_lib_error_set_handler(IgnoreAlsaMessage);
     const Installation installation;
+    const std::unique_ptr<Track> pTrack = options.bListDevices ? nullptr : OpenTrack(options);
     StoreSettings(installation, options);
     if (options.bListDevices)
     {

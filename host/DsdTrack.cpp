@@ -1,0 +1,58 @@
+#include "host/DsdTrack.h"
+
+#include "KxCoreLib/files/KxFilename.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+static KxFilename MakeName(const std::string& strName)
+{
+    KxString name;
+    name.SetUTF8(strName.c_str());
+    return KxFilename(name);
+}
+
+bool DsdTrack::IsDsdFile(const std::string& strName)
+{
+    const KxString extension = MakeName(strName).GetExtension();
+    for (const wchar_t* pKnown : {L"dff", L"dsf", L"iso", L"sacd"})
+        if (extension == pKnown)
+            return true;
+    return false;
+}
+
+DsdTrack::DsdTrack(const std::string& strName, unsigned nMode)
+{
+    if (!MakeName(strName).GetFileExists())
+        throw std::runtime_error("There is no file " + strName + ".");
+    if (!m_file.OpenFile(MakeName(strName), nMode, 0, nullptr))
+        throw std::runtime_error(strName + " is no DSD recording that kxplay can play.");
+    m_file.SetRaisedBy6dB(CDSDFile::GetAdd6dB() != 0);
+    SetFormat(m_file.GetOutputFormat());
+    m_nFrames = int64_t(m_file.GetDurationMs() / 1000 * GetFormat().m_nRate);
+}
+
+int64_t DsdTrack::ReadFrames(void* pBuffer, int64_t nFrames)
+{
+    constexpr uint32_t BLOCK_FRAMES = 65536;   // above any file's own blocks, which come whole
+    const size_t nFrameSize = GetFormat().m_nBlockAlign;
+    const size_t nWanted = size_t(nFrames) * nFrameSize;
+    size_t nDone = 0;
+    while (nDone < nWanted)
+    {
+        if (m_nTaken == m_block.size())
+        {
+            m_block.resize(BLOCK_FRAMES * nFrameSize);
+            m_block.resize(m_file.Read(m_block.data(), BLOCK_FRAMES));
+            m_nTaken = 0;
+            if (m_block.empty())
+                break;
+        }
+        const size_t nCopied = std::min(nWanted - nDone, m_block.size() - m_nTaken);
+        memcpy(static_cast<uint8_t*>(pBuffer) + nDone, m_block.data() + m_nTaken, nCopied);
+        m_nTaken += nCopied;
+        nDone += nCopied;
+    }
+    return int64_t(nDone / nFrameSize);
+}

@@ -1,0 +1,43 @@
+#include "tests/output/AlsaFixture.h"
+#include "tests/output/dsd/DsdFiles.h"
+
+#include <fstream>
+
+// From a file through kxplay and the plug-in to the device.
+class DsdPlayer : public AlsaTest
+{
+protected:
+    Bytes Play(const std::string& mode, const std::string& name, const Bytes& file)
+    {
+        const std::filesystem::path path = m_folder / name;
+        std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(file.data()), int64_t(file.size()));
+        std::filesystem::remove(m_folder / "cap.raw");
+        const std::filesystem::path player = std::filesystem::read_symlink("/proc/self/exe").replace_filename("kxplay");
+        const std::string command =
+            player.string() + " --device cap --dsd " + mode + " " + path.string() + " >/dev/null";
+        EXPECT_EQ(system(command.c_str()), 0);
+        std::filesystem::remove(path);
+        return GetCaptured();
+    }
+};
+
+TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
+{
+    const Bytes sound = MakeDsd(2, 20000);
+    Bytes native, dop;
+    for (size_t i = 0; i < sound.size(); i += 8)   // four bytes of the left channel, four of the right one
+        for (size_t n : {0, 2, 4, 6, 1, 3, 5, 7})
+            native.push_back(sound[i + n]);
+    for (size_t i = 0; i < sound.size(); i += 4)
+        for (size_t c : {0, 1})
+            dop = std::move(dop) + Bytes{0, sound[i + c + 2], sound[i + c], uint8_t(i % 8 == 0 ? 0x05 : 0xFA)};
+
+    const std::pair<const char*, Bytes> FILES[] = {{"a.dff", MakeDsdiff(2, 2822400, "DSD ", sound)},
+                                                   {"a.dsf", MakeDsf(2, 2822400, sound)}};
+    for (const auto& [pName, file] : FILES)
+    {
+        EXPECT_TRUE(Play("native", pName, file) == native) << pName;
+        EXPECT_TRUE(Play("dop", pName, file) == dop) << pName;
+        EXPECT_EQ(Play("pcm", pName, file).size(), sound.size() * 4) << pName;
+    }
+}
