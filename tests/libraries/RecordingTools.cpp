@@ -1,6 +1,7 @@
 // A tools library that writes down when it is set up and shut down, and in which order. It hands out tables of
 // functions, as a library does that shares no code with its user.
 
+#include <atomic>
 #include <cstdint>
 #include <cstdlib>
 #include <mutex>
@@ -12,6 +13,7 @@ namespace
 std::mutex s_lock;
 std::string s_strTrace;        // s_lock
 bool s_bProductLoads = true;   // s_lock
+std::atomic<void*> s_pDialogService;
 
 void Note(const std::string& strEvent)
 {
@@ -41,6 +43,8 @@ intptr_t Tools(void*, intptr_t nFirst, intptr_t)
         Note("started");
     if constexpr (SLOT == 9)
         return reinterpret_cast<intptr_t>(&s_product);
+    if constexpr (SLOT == 11)
+        return reinterpret_cast<intptr_t>(s_pDialogService.load());
     if constexpr (SLOT == 39)
         return reinterpret_cast<intptr_t>(malloc(size_t(nFirst)));
     if constexpr (SLOT == 40)
@@ -107,4 +111,9 @@ extern "C" [[gnu::visibility("default")]] void SetProductLoads(bool bLoads)
 {
     std::lock_guard lock(s_lock);
     s_bProductLoads = bLoads;
+}
+
+extern "C" [[gnu::visibility("default")]] void SetDialogService(void* pService)
+{
+    s_pDialogService = pService;
 }

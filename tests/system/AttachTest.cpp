@@ -1,37 +1,23 @@
-#include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
-#include "KxCoreLib/text/KxEncoding.h"
+#include "tests/system/RecordingTools.h"
 
 #include <atomic>
-#include <dlfcn.h>
 #include <filesystem>
-#include <gtest/gtest.h>
 #include <string>
 #include <thread>
 #include <vector>
 
 namespace
 {
-// Attaches and detaches as a host does, with a tools library that records its calls.
-class AttachTest : public ::testing::Test
+// Attaches and detaches as a host does.
+class AttachTest : public RecordingTools
 {
 protected:
     void SetUp() override
     {
-        UseFolder(RECORDING);
-        void* hLibrary = dlopen((RECORDING / "libKxTools.so").c_str(), RTLD_LAZY | RTLD_NODELETE);
-        ASSERT_NE(hLibrary, nullptr) << dlerror();
-        m_pTakeTrace = reinterpret_cast<const char* (*)()>(dlsym(hLibrary, "TakeTrace"));
-        m_pSetProductLoads = reinterpret_cast<void (*)(bool)>(dlsym(hLibrary, "SetProductLoads"));
-        m_pTakeTrace();
-    }
-    void TearDown() override { UseFolder(RECORDING.parent_path()); }
-
-    static void UseFolder(const std::filesystem::path& folder)
-    {
-        KxString strFolder(folder.wstring().c_str());
-        CProcessInfo::GetInstance(true, false)->SetLibraryFolder(strFolder);
+        RecordingTools::SetUp();
+        TakeTrace();
     }
 
     static KxDllApp& GetApp()
@@ -45,21 +31,16 @@ protected:
     // Load counts differ from test to test.
     std::string TakeTrace()
     {
-        std::string strTrace = m_pTakeTrace();
+        std::string strTrace = Find<const char*()>("TakeTrace")();
         const size_t nCount = strTrace.find("Attach ");
         if (nCount != std::string::npos)
             strTrace.erase(nCount + 6, strTrace.find('\n', nCount) - nCount - 6);
         return strTrace;
     }
 
-    static const std::filesystem::path RECORDING;
     static constexpr char LOADED[] = "Attach\nGetKxToolsDLL 200048\ninitialize\nload product\n";
     static constexpr char UNLOADED[] = "all libraries go\nuninitialize\nDetach\n";
-    const char* (*m_pTakeTrace)() = nullptr;
-    void (*m_pSetProductLoads)(bool) = nullptr;
 };
-const std::filesystem::path AttachTest::RECORDING =
-    std::filesystem::read_symlink("/proc/self/exe").parent_path() / "recording";
 
 TEST_F(AttachTest, SetsUpOnceAndShutsDownWithTheLastDetach)
 {
@@ -77,13 +58,13 @@ TEST_F(AttachTest, SetsUpOnceAndShutsDownWithTheLastDetach)
 
 TEST_F(AttachTest, TriesAgainAfterAFailure)
 {
-    m_pSetProductLoads(false);
+    Find<void(bool)>("SetProductLoads")(false);
     testing::internal::CaptureStderr();
     EXPECT_EQ(Attach(), 0);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("Unknown error loading product information"),
               std::string::npos);
     EXPECT_EQ(TakeTrace(), std::string(LOADED) + UNLOADED);
-    m_pSetProductLoads(true);
+    Find<void(bool)>("SetProductLoads")(true);
 
     const std::filesystem::path empty = std::filesystem::temp_directory_path() / "velmora without libraries";
     std::filesystem::create_directories(empty);
@@ -97,7 +78,7 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
     EXPECT_NE(strReport.find("file=" + (empty / "libKxTools.so").string() + "\n\n"), std::string::npos) << strReport;
     EXPECT_NE(testing::internal::GetCapturedStderr().find("Failed to load KxTools"), std::string::npos);
 
-    std::filesystem::create_symlink(RECORDING / "libKxTools.so", empty / "libKxTools.so");
+    std::filesystem::create_symlink(GetFolder() / "libKxTools.so", empty / "libKxTools.so");
     EXPECT_EQ(Attach(), 1);
     EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
     for (int i = 0; i < 3; ++i)
@@ -127,7 +108,7 @@ TEST_F(AttachThreadsTest, NoAttachReturnsBeforeTheLibraryIsReady)
     EXPECT_EQ(nFailures, 0);
     EXPECT_EQ(KxLibraryLoader::GetInstance().GetTools(), nullptr);
 
-    const std::string strTrace = m_pTakeTrace();
+    const std::string strTrace = Find<const char*()>("TakeTrace")();
     const auto count = [&strTrace](const std::string& strEvent)
     {
         int nFound = 0;

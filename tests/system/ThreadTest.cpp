@@ -1,7 +1,11 @@
 #include "KxCoreLib/system/CThreadParallelizer.h"
+#include "KxCoreLib/system/KxLibraryLoader.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxThread.h"
 #include "KxCoreLib/system/KxTimer.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxMainThreadMessageManager.h"
+#include "tests/TemporaryHome.h"
 
 #include <atomic>
 #include <functional>
@@ -117,6 +121,39 @@ TEST(KxThreadsTest, WaitsEndWithTheirEvent)
     stopped.wait();
     EXPECT_FALSE(thread.Stop(-1));
     thread.WaitForEvent(KxThread::FOREVER);   // nothing runs
+}
+
+TEST(KxThreadsTest, MessagesAreDeliveredOnTheMainThreadByStop)
+{
+    const TemporaryHome home;
+    ASSERT_NE(KxTools::GetTools(true), nullptr);
+    class MessageThread : public KxThread
+    {
+    public:
+        ~MessageThread() override { Stop(-1); }
+        std::vector<int64_t> m_received;
+
+    protected:
+        bool Run() override { return PostMainThreadMessage(1, 10) && PostMainThreadMessage(2, int64_t(1) << 40); }
+        int OnMessage(uint32_t nMessage, int64_t nParameter) override
+        {
+            EXPECT_TRUE(IsMainThread());
+            m_received.push_back(nMessage);
+            m_received.push_back(nParameter);
+            return 0;
+        }
+    } thread;
+    ASSERT_TRUE(thread.Start());
+    EXPECT_TRUE(thread.Stop(-1));
+    EXPECT_EQ(thread.m_received, (std::vector<int64_t>{1, 10, 2, int64_t(1) << 40}));
+
+    thread.m_received.clear();
+    thread.SetFlushMessagesOnStop(false);
+    ASSERT_TRUE(thread.Start());
+    EXPECT_TRUE(thread.Stop(-1));
+    EXPECT_EQ(KxTools::GetMainThreadMessageManager()->Flush(nullptr), 0) << "dropped, not kept for a dead thread";
+    EXPECT_TRUE(thread.m_received.empty());
+    KxLibraryLoader::GetInstance().UnloadAll(true);
 }
 
 TEST(KxThreadsTest, TakesItsPriorityFromTheSystem)
