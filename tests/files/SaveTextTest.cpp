@@ -21,6 +21,9 @@ TEST_F(SaveTextTest, WritesEveryEncoding)
     {
         EXPECT_TRUE(text.SaveToFile(name, nEncoding));
         EXPECT_EQ(read(), expected);
+        KxString loaded;
+        EXPECT_TRUE(loaded.LoadFromFile(name, TEXT_DETECT));
+        EXPECT_EQ(loaded, nEncoding == TEXT_LATIN1 ? L"\xE9?" : text);
     }
     // What is there stays when the encoding cannot be written.
     EXPECT_FALSE(text.SaveToFile(name, TEXT_DETECT));
@@ -28,6 +31,11 @@ TEST_F(SaveTextTest, WritesEveryEncoding)
     EXPECT_EQ(read(), aCases[4].second);
     EXPECT_TRUE(KxString().SaveToFile(name, TEXT_UTF8));
     EXPECT_EQ(read(), "");
+    KxString loaded(L"old");
+    EXPECT_TRUE(loaded.LoadFromFile(name, TEXT_DETECT));
+    EXPECT_TRUE(loaded.IsEmpty());
+    EXPECT_FALSE(loaded.LoadFromFile(L"/nothing/here", TEXT_DETECT));
+    EXPECT_TRUE(loaded.LoadFromFile(nullptr, TEXT_DETECT));
 }
 
 TEST_F(SaveTextTest, WritesBuffers)
@@ -37,6 +45,8 @@ TEST_F(SaveTextTest, WritesBuffers)
     buffer.Set("abc", 3);
     EXPECT_TRUE(buffer.SaveToFile(name, 2));
     EXPECT_EQ(Read("new/bytes"), "ab");
+    EXPECT_TRUE(buffer.Load(name, 1, true));
+    EXPECT_EQ(buffer.ToText(0), L"a");
     EXPECT_FALSE(buffer.SaveToFile(name, 0));
     EXPECT_EQ(Read("new/bytes"), "");
     EXPECT_FALSE(buffer.SaveToFile(L"/proc/nothing/here", 3));
