@@ -35,7 +35,8 @@ public:
             return;
         SortSegment({pElements, pElements + nCount - 1});
         SortPending();
-        Stop(-1);
+        if (m_bThreaded)
+            Stop(-1);
     }
 
 private:
@@ -81,7 +82,7 @@ private:
     // False when too many parts are pending, which two threads can reach.
     bool Push(const CSegment& segment)
     {
-        const KxCriticalSectionLock lock(&m_lock);
+        const KxCriticalSectionLock lock(m_bThreaded ? &m_lock : nullptr);
         if (m_nPending == MAX_PENDING)
             return false;
         m_aPending[m_nPending++] = segment;
@@ -101,7 +102,7 @@ private:
     {
         for (bool bIdle = false;; ::Sleep(5))
         {
-            const KxCriticalSectionLock lock(&m_lock);
+            const KxCriticalSectionLock lock(m_bThreaded ? &m_lock : nullptr);
             if (m_nPending > 0)
             {
                 segment = m_aPending[--m_nPending];

@@ -5,12 +5,18 @@
 
 #include <algorithm>
 
+// Four characters a step, since each multiplication has to wait for the one before it.
 template <class HASH, class Fold>
 static HASH HashChars(const wchar_t* pText, const wchar_t* pEnd, Fold FoldChar)
 {
+    constexpr HASH FACTOR = 65599;
+    const auto GetValue = [&](int n) { return HASH(unsigned(FoldChar(pText[n]))); };
     HASH nHash = 0;
-    for (; pEnd ? pText < pEnd : *pText != 0; pText++)
-        nHash = nHash * 65599 + HASH(unsigned(FoldChar(*pText)));
+    for (; pEnd - pText >= 4; pText += 4)
+        nHash = nHash * (FACTOR * FACTOR * FACTOR * FACTOR) + GetValue(0) * (FACTOR * FACTOR * FACTOR) +
+                GetValue(1) * (FACTOR * FACTOR) + GetValue(2) * FACTOR + GetValue(3);
+    for (; pText < pEnd; pText++)
+        nHash = nHash * FACTOR + GetValue(0);
     return nHash;
 }
 
@@ -20,6 +26,8 @@ static HASH HashRange(const wchar_t* pText, const wchar_t* pEnd, bool bIgnoreCas
 {
     if (!pText)
         return 0;
+    if (!pEnd)
+        pEnd = pText + wcslen(pText);
     if (bIgnoreCase)
         return HashChars<HASH>(pText, pEnd, KxStringGlobals::ToLower);
     return HashChars<HASH>(pText, pEnd, [](wchar_t ch) { return ch; });
