@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/formats/CVersionInfo.h"
 #include "tests/text/PrintKxString.h"
 
@@ -37,4 +38,6 @@ TEST(Version, FilesHaveNoneHere)
     uint64_t nVersion = 1;
     EXPECT_EQ(info.GetFileVersionNumber(nVersion), 0u);
     EXPECT_EQ(nVersion, 0u);
+    EXPECT_EQ(KxFileSystem::GetFileVersion(L"/bin/sh", true), L"");
+    EXPECT_EQ(KxFileSystem::GetFileVersionNumber(L"/bin/sh"), 0u);
 }

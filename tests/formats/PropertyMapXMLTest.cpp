@@ -1,4 +1,4 @@
-#include "KxCoreLib/formats/KxPropertyMap.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/formats/KxXMLDocument.h"
 #include "KxCoreLib/text/KxEncoding.h"
 #include "tests/text/PrintKxString.h"
@@ -24,6 +24,19 @@ TEST(PropertyMapXML, WritesAndChecksTheRoot)
     EXPECT_TRUE(map.FromXMLText(L"", L"Font", 1.0));
 }
 
+// The same XML, read and written by ElementTree.
+static KxString Rewrite(const KxString& xml)
+{
+    const KxString command = L"python3 '" KX_TEST_DATA "/rewrite_xml.py' " + xml.ShellQuote();
+    FILE* pPython = popen(KxStringUTF8(command), "r");
+    char aRewritten[65536];
+    aRewritten[pPython ? fread(aRewritten, 1, sizeof(aRewritten) - 1, pPython) : 0] = 0;
+    EXPECT_TRUE(pPython && pclose(pPython) == 0);
+    KxString rewritten;
+    rewritten.SetUTF8(aRewritten);
+    return rewritten;
+}
+
 TEST(PropertyMapXML, SurvivesAnotherParser)
 {
     KxPropertyMap map;
@@ -32,18 +45,16 @@ TEST(PropertyMapXML, SurvivesAnotherParser)
     map.SetDouble(L"Gain", -0.25);
     for (int n = 0; n < 100; n++)
         map.SetInt(FormatString(L"Key %d", n), n * n);
-
-    const KxString command =
-        L"python3 '" KX_TEST_DATA "/rewrite_xml.py' " + map.ToXMLText(L"XMLPH", false, 1.0).ShellQuote();
-    FILE* pPython = popen(KxStringUTF8(command), "r");
-    ASSERT_TRUE(pPython);
-    char aRewritten[65536];
-    aRewritten[fread(aRewritten, 1, sizeof(aRewritten) - 1, pPython)] = 0;
-    EXPECT_EQ(pclose(pPython), 0);
-
-    KxString rewritten;
-    rewritten.SetUTF8(aRewritten);
     KxPropertyMap copy;
-    EXPECT_TRUE(copy.FromXMLText(rewritten, L"XMLPH", 1.0));
-    EXPECT_TRUE(copy.IsEqual(map)) << aRewritten;
+    EXPECT_TRUE(copy.FromXMLText(Rewrite(map.ToXMLText(L"XMLPH", false, 1.0)), L"XMLPH", 1.0));
+    EXPECT_TRUE(copy.IsEqual(map));
+}
+
+TEST(PropertyMapXML, FileNamesSurviveAnotherParser)
+{
+    KxFilename name(L"/music/<a> & \"b\" 'c'\n\x1F600.mp3");
+    name.SetProperty(L"FileType", L"mp3");
+    name.SetProperty(L"Key \"&<>", L"https://x/?a=1&b=<2>");
+    const KxFilename copy(Rewrite(name.GetXMLFN(false)));
+    EXPECT_EQ(copy.GetXMLFN(false), name.GetXMLFN(false));
 }
