@@ -1,5 +1,6 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 
+#include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxStringArray.h"
@@ -197,4 +198,14 @@ bool KxRegistryKey::MoveTree(const KxString& strSource, const KxString& strTarge
     const KxString strName = path[nLast];
     path.RemoveAt(nLast);
     return KxRegistryKey(path.Join(L"\\")).DeleteSubKey(strName, false);
+}
+
+bool KxRegistryKey::IsPeriodicTaskDue(const wchar_t* pName, bool bFirstTime, double fDays)
+{
+    const double fLast = GetString(pName).ToDouble();
+    // Asked this way round, a time that is not a number is not due.
+    if (fLast != 0 && !(GetDaysSinceDate(fLast) >= fDays))
+        return false;
+    SetString(pName, DateToNumberText(GetCurrentDate()));
+    return fLast != 0 || bFirstTime;
 }

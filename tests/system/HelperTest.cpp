@@ -1,8 +1,7 @@
 #include "KxCoreLib/system/KxCommandLine.h"
 #include "KxCoreLib/system/KxGlobalFuncs.h"
 #include "KxCoreLib/system/KxNumeric.h"
-#include "KxCoreLib/system/KxPlatform.h"
-#include "KxCoreLib/system/KxTimer.h"
+#include "KxCoreLib/system/KxTimeRange.h"
 
 #include <gtest/gtest.h>
 
@@ -87,5 +86,28 @@ TEST(GlobalFuncsTest, MakeTextsAndColours)
     EXPECT_TRUE(IsRegistrableLibraryName(L"filter.ax.bak"));
     EXPECT_FALSE(IsRegistrableLibraryName(L"codec.AX"));
     EXPECT_EQ(GetProcessRandomNumber(), GetProcessRandomNumber());
+}
+
+TEST(TimeRangeTest, ReadsTimesAndLimits)
+{
+    struct
+    {
+        const wchar_t* m_pText;
+        double m_fOffset;
+        double m_fMaximum;
+        const wchar_t* m_pRange;
+    } const aCases[] = {{L"1:30-2:00", 0, 0, L"90000-120000"},
+                        {L"1:30 - 2:00", 0, 10000, L"90000-100000"},
+                        {L"1:30-2:00", 500, 60000, L"90500-120000"},
+                        {L"0:05", 0, 0, L"7-5000"},
+                        {L"", 0, 0, L"7-9"},
+                        {L"", 0, 100, L"7-9"},
+                        {L"100-", 0, 50, L"100-150"}};
+    for (const auto& test : aCases)
+    {
+        KxString strStart(L"7"), strEnd(L"9");
+        EXPECT_EQ(ParseTimeRange(test.m_pText, strStart, strEnd, test.m_fOffset, test.m_fMaximum), *test.m_pText != 0);
+        EXPECT_STREQ(strStart + L"-" + strEnd, test.m_pRange);
+    }
 }
 }   // namespace

@@ -1,3 +1,4 @@
+#include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxGlobalFuncs.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
@@ -91,6 +92,15 @@ TEST_F(SettingsTest, RemembersWhenATaskWasLastDone)
     setAge(7);
     EXPECT_TRUE(IsPeriodicTaskDue(L"Task", 7, false));
     EXPECT_FALSE(IsPeriodicTaskDue(L"Task", 7, false));
+
+    const auto setDate = [&key](double fDaysAgo)
+    { key.SetString(L"Date", DateToNumberText(double(GetCurrentDate()) - fDaysAgo)); };
+    EXPECT_TRUE(key.IsPeriodicTaskDue(L"Date", true, 10));
+    EXPECT_FALSE(key.IsPeriodicTaskDue(L"Date", true, 10));
+    setDate(10.5);
+    EXPECT_FALSE(key.IsPeriodicTaskDue(L"Date", false, 11));
+    EXPECT_TRUE(key.IsPeriodicTaskDue(L"Date", false, 10));
+    EXPECT_FALSE(key.IsPeriodicTaskDue(L"Date", false, 10));
 }
 
 TEST_F(SettingsTest, ReadTheProfile)
