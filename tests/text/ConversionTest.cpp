@@ -184,6 +184,10 @@ TEST(Conversions, BytesThatAreNoUTF8BecomeCharactersOfTheirValue)
         EXPECT_EQ(std::wstring(text, size_t(text.GetLength())), expected);
         EXPECT_EQ(UTF8CharacterCount(pBytes), text.GetLength());
     }
+    // More characters than the bytes that can begin one.
+    KxString text;
+    text.SetUTF8(("a" + std::string(1000, '\x80')).c_str());
+    EXPECT_EQ(text, (L"a" + std::wstring(1000, L'\x80')).c_str());
 }
 
 TEST(Conversions, RandomBytesStayWithinTheirBounds)
@@ -271,6 +275,8 @@ TEST(Conversions, MalformedEscapesStayText)
     for (const wchar_t* pText :
          {L"&foo;", L"&AMP;", L"&#x110000;", L"&#0;", L"&;", L"a & b;", L"&#;", L"&#x;", L"&1234;"})
         EXPECT_EQ(change(pText, &KxString::DecodeHTMLEntities), pText);
+    const std::wstring many(1000000, L'&');
+    EXPECT_EQ(change(many.c_str(), &KxString::DecodeHTMLEntities), many.c_str());
     EXPECT_EQ(change(L"&#x3C0;&#x7;&65;&nbsp;&&lt;", &KxString::DecodeHTMLEntities), L"\x3C0\x7"
                                                                                      L"A &<");
     EXPECT_EQ(change(L"\x7\x1\"'<\t", &KxString::EncodeEntities, 62u), L"?&#x1;&quot;&apos;&lt;\t");
