@@ -1,0 +1,52 @@
+#include "KxCoreLib/system/KxRegistryKey.h"
+#include "KxCoreLib/text/KxStringArray.h"
+#include "tests/output/AlsaFixture.h"
+#include "tests/output/PlainHost.h"
+
+#include <dlfcn.h>
+
+class HostTest : public AlsaTest
+{
+protected:
+    HostTest()
+    {
+        const auto file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxOutput.so";
+        m_pLibrary = dlopen(file.c_str(), RTLD_NOW);
+        EXPECT_NE(m_pLibrary, nullptr) << dlerror();
+    }
+    template <class T>
+    T* Find(const char* pName)
+    {
+        return reinterpret_cast<T*>(dlsym(m_pLibrary, pName));
+    }
+
+    void* m_pLibrary;
+};
+
+TEST_F(HostTest, PlaysForAHostThatKnowsOnlyNumbers)
+{
+    const std::vector<uint8_t> noise = MakeNoise(40000);
+    Set(L"ALSA Output Format", 4);
+    EXPECT_TRUE(Find<int(void*)>("Attach")(nullptr));
+    EXPECT_STREQ(PlayFromPlainHost(m_pLibrary, 9, noise.data(), int(noise.size())), nullptr);
+    EXPECT_STREQ(PlayFromPlainHost(m_pLibrary, 7, noise.data(), int(noise.size())), nullptr);
+    EXPECT_TRUE(Find<int()>("Detach")());
+    EXPECT_TRUE(GetCaptured() == noise);
+}
+
+TEST_F(HostTest, RegistersItsOutputsAndRemovesOldOnes)
+{
+    KxRegistryKey(L"Plugins\\Output\\WASAPI - Event Style", true, 0).SetInt(L"Index", 3);
+    EXPECT_EQ(Find<int()>("DllRegisterServer")(), 0);
+
+    KxStringArray names;
+    KxRegistryKey(L"Plugins\\Output").GetSubKeyNames(names);
+    names.Sort(0);
+    EXPECT_EQ(names.Join(L","), L"ALSA,Null Output");
+    const KxRegistryKey key(L"Plugins\\Output\\ALSA");
+    EXPECT_EQ(key.GetInt(L"Index", 0), 9);
+    EXPECT_EQ(key.GetInt(L"IVersion", 0), 1);
+    EXPECT_TRUE(key.GetString(L"Path").EndsWith(L"/libKxOutput.so", false));
+    EXPECT_EQ(key.GetString(L"Description"), L"ALSA (part of main Velmora main output plug-ins)");
+    EXPECT_EQ(KxRegistryKey(L"Plugins\\Output\\Null Output").GetInt(L"Index", 0), 7);
+}
