@@ -26,6 +26,12 @@ void KxString::ReplaceBlock(wchar_t* pNewText)
     KxStringData::Release(pOld);
 }
 
+// Other threads may be counting the strings that share the block.
+static bool IsLocked(KxStringData* pData)
+{
+    return std::atomic_ref(pData->m_nRefCount).load(std::memory_order_relaxed) == KxStringData::LOCKED;
+}
+
 KxString& KxString::operator=(const KxString& src)
 {
     if (this == &src)
@@ -37,17 +43,15 @@ KxString& KxString::operator=(const KxString& src)
     }
     KxStringData* pOld = GetData();
     KxStringData* pSource = src.GetData();
-    std::atomic_ref<int> count(pSource->m_nRefCount);
-    const bool bWasLocked = pOld->m_nRefCount == KxStringData::LOCKED;
-    const bool bSourceLocked = count.load(std::memory_order_relaxed) == KxStringData::LOCKED;
-    if (bWasLocked || bSourceLocked || pSource->m_pManager != pOld->m_pManager)
+    const bool bWasLocked = IsLocked(pOld);
+    if (bWasLocked || IsLocked(pSource) || pSource->m_pManager != pOld->m_pManager)
     {
         ReplaceBlock(pOld->m_pManager->CreateString(src.m_pText, src.GetLength(), -1, false, false, true));
         if (bWasLocked)
             GetBuffer(-1, false, true);
         return *this;
     }
-    count.fetch_add(1, std::memory_order_relaxed);
+    std::atomic_ref(pSource->m_nRefCount).fetch_add(1, std::memory_order_relaxed);
     ReplaceBlock(src.m_pText);
     return *this;
 }
@@ -55,7 +59,7 @@ KxString& KxString::operator=(const KxString& src)
 KxString& KxString::operator=(KxString&& src) noexcept
 {
     // A locked string keeps its own block, and so does one whose block another library made.
-    if (GetData()->m_nRefCount == KxStringData::LOCKED || GetData()->m_pManager != src.GetData()->m_pManager)
+    if (IsLocked(GetData()) || GetData()->m_pManager != src.GetData()->m_pManager)
         return *this = static_cast<const KxString&>(src);
     Swap(src);
     return *this;

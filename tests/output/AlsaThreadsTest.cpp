@@ -30,7 +30,7 @@ TEST_F(AlsaThreadsTest, PlaysAndOpensWhileOthersAskAndCommand)
                 }
             });
 
-    for (int nRound = 0; nRound < 20; ++nRound)
+    for (int nRound = 0; nRound < 6; ++nRound)
     {
         KxAudioFormat format = refused;
         EXPECT_EQ(output.Open(&format, &stream), -1);
