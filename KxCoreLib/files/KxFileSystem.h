@@ -10,6 +10,13 @@ class KxFilename;
 template <class K, class KARG, class V, class VARG, bool bHasValue>
 class KxMap;
 
+// What other code hands in to learn a file's version.
+struct KxFileVersionRecord
+{
+    uint64_t m_aReserved[2];
+    uint64_t m_nVersion;
+};
+
 // Folders, file operations, drives and texts about files. Only static functions without state; any thread may call
 // them. Folder texts end in exactly one '/'. Failures are told by the result and, where a user should know, by a log
 // line.
@@ -141,6 +148,7 @@ public:
     static KxString GetFileVersion(const KxString& name, bool bFourParts);
     static void GetFileVersionNumber(const KxString& name, uint64_t& nVersion);
     static uint64_t GetFileVersionNumber(const KxString& name);
+    static uint32_t GetFileVersionRecord(const wchar_t* pName, KxFileVersionRecord* pRecord);   // 0: done
 
 private:
     static void NormalizeDirectory(KxString& folder);

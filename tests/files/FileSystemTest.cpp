@@ -5,7 +5,9 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilenameArray.h"
 #include "KxCoreLib/files/KxMoveCopyDirectory.h"
+#include "KxCoreLib/system/KxReaderLibrary.h"
 #include "KxCoreLib/text/KxStringMap.h"
+#include "interfaces/IKxReader.h"
 #include "tests/files/FileFixture.h"
 
 #include <algorithm>
@@ -415,4 +417,16 @@ TEST_F(FileSystemTest, ComparesAndSavesThroughReaders)
     EXPECT_FALSE(KxFileSystem::IsSameFile(first, second));
     second = GetText("link");
     EXPECT_TRUE(KxFileSystem::IsSameFile(first, second));
+
+    const KxOwnedPtr<IKxReader> pReader(CreateGenericReader(GetText("a")), KxOwnedPtr<IKxReader>::OWNED);
+    ASSERT_TRUE(pReader && pReader->Open());
+    pReader->Seek(65530, 0);
+    EXPECT_FALSE(KxFileSystem::SaveReaderToFile(pReader, GetText("A")));   // not the whole file
+    EXPECT_EQ(Read("A").back(), 'y');
+    pReader->Seek(0, 0);
+    EXPECT_TRUE(KxFileSystem::SaveReaderToFile(pReader, GetText("A")));
+    pReader->Seek(0, 0);
+    EXPECT_TRUE(KxFileSystem::SaveReaderToFile(pReader, GetText("new")));
+    EXPECT_TRUE(Read("A") == Read("a") && Read("new") == Read("a"));
+    EXPECT_EQ(List("."), (Names{"A", "a", "copy", "link", "new"}));
 }

@@ -138,3 +138,18 @@ TEST_F(FileTest, WritesAndReadsLines)
     EXPECT_EQ(file.ReadLineUTF8().GetLength(), 100000);
     EXPECT_EQ(file.ReadLineUTF8(), L"end");
 }
+
+TEST_F(FileTest, DatesAreLocal)
+{
+    const std::string path = Write("file", "");
+    const timespec aTimes[2] = {{1782907200, 0}, {1782907200, 0}};   // 2026-07-01 12:00 UTC
+    ASSERT_EQ(utimensat(AT_FDCWD, path.c_str(), aTimes, 0), 0);
+    const time_t nTime = 1782907200;
+    const double dDate = GetFileModifiedDate(ToText(path));
+    EXPECT_NEAR(dDate, 46204.5 + double(localtime(&nTime)->tm_gmtoff) / 86400, 1e-6);
+    Write("other", "");
+    EXPECT_TRUE(SetFileModifiedDate(GetText("other"), dDate));
+    EXPECT_EQ(KxFileInfo(GetText("other")).GetStatus().st_mtime, nTime);
+    EXPECT_EQ(GetFileModifiedDate(GetText("missing")), 0.0);
+    EXPECT_FALSE(SetFileModifiedDate(GetText("missing"), dDate));
+}
