@@ -17,13 +17,20 @@ void KxIndexRange::Begin(IThreadParallelizerWorker* pWorker, int nFirst, int nLa
     m_nWorking = nThreads;
 }
 
+bool KxIndexRange::GetNextIndex(int& nIndex)
+{
+    const int64_t nNext = m_nNext.fetch_add(1, std::memory_order_relaxed);
+    nIndex = int(nNext);
+    return nNext <= m_nLast;
+}
+
 void KxIndexRange::WorkerLoop(int nThread)
 {
-    for (int64_t nIndex; (nIndex = m_nNext.fetch_add(1, std::memory_order_relaxed)) <= m_nLast;)
+    for (int nIndex; GetNextIndex(nIndex);)
     {
         try
         {
-            m_pWorker->Process(int(nIndex), nThread);
+            m_pWorker->Process(nIndex, nThread);
         }
         catch (const std::exception& exception)
         {

@@ -23,8 +23,9 @@ class KxIndexRange
 {
 public:
     void Begin(IThreadParallelizerWorker* pWorker, int nFirst, int nLast, int nThreads);
-    void WorkerLoop(int nThread);   // one thread's part, from its first index until it leaves
-    void Leave();                   // this object may be gone afterwards
+    bool GetNextIndex(int& nIndex);   // false when all are taken
+    void WorkerLoop(int nThread);     // one thread's part, from its first index until it leaves
+    void Leave();                     // this object may be gone afterwards
     void WaitUntilDone();
 
 private:

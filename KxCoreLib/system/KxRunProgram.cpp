@@ -108,10 +108,12 @@ bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, boo
         log.LogFormat(L"Running blocking command via popen: %s", words.Join(L" "));
         std::string strOutput;
         nResult = SpawnAndRead(ToBytes(words), strOutput);
-        KxString strText;
-        strText.SetUTF8WithLength(strOutput.data(), int(strOutput.size()));
         if (pOutput)
+        {
+            KxString strText;
+            strText.SetUTF8WithLength(strOutput.data(), int(strOutput.size()));
             *pOutput += strText;
+        }
         return nResult == 0;
     }
     log.LogFormat(L"Running non-blocking command: %s / Parameters: %s", strProgram,

@@ -50,6 +50,7 @@ KxThread::~KxThread()
 {
     m_nStopTimeout = -1;
     KxThread::Stop(-1);
+    UnregisterMainThreadMessages(false);   // also for messages of an object that never started
 }
 
 void KxThread::Delete(KxThread* pThread, int nTimeout)
@@ -77,10 +78,13 @@ bool KxThread::Start(int nPriority, bool bForce, bool bFlag)
     m_bGivenUp = false;
     Stop(-1);
     SetStopRequested(false);
-    if (!OnBeforeStart() || !StartThread(nPriority, bFlag))
+    if (!OnBeforeStart())
         return false;
-    m_nStartCount++;
-    return true;
+    m_nStartCount++;   // first: the thread may already bring about its own Stop
+    if (StartThread(nPriority, bFlag))
+        return true;
+    m_nStartCount--;
+    return false;
 }
 
 bool CreateDetachedThread(pthread_t* pHandle, int nPriority, void* (*pFunction)(void*), void* pArgument)
