@@ -8,22 +8,6 @@
 
 using CEntry = KxFolderReader::CEntry;
 
-// The folders above the one that is scanned: a link that leads back to one of them would never end.
-struct KxDirectoryScanner::COpenFolder
-{
-    const COpenFolder* m_pParent;
-    dev_t m_nDevice;
-    ino_t m_nInode;
-
-    bool IsAlreadyOpen(const struct stat& status) const
-    {
-        for (const COpenFolder* pFolder = this; pFolder; pFolder = pFolder->m_pParent)
-            if (pFolder->m_nDevice == status.st_dev && pFolder->m_nInode == status.st_ino)
-                return true;
-        return false;
-    }
-};
-
 KxDirectoryScanner::KxDirectoryScanner(const KxString& folder, const KxString& extension, bool bRecursive)
     : m_bRecursive(bRecursive)
 {
@@ -143,19 +127,15 @@ void KxDirectoryScanner::AddResult(const std::string& path)
     m_pResults->Add(KxNativePath::ToText(path.c_str()));
 }
 
-bool KxDirectoryScanner::ScanFolder(const std::string& path, const COpenFolder* pParent)
+bool KxDirectoryScanner::ScanFolder(const std::string& path, const KxFolderChain* pParent)
 {
-    COpenFolder self{pParent, 0, 0};
+    KxFolderChain chain;
     std::vector<CEntry> entries;
     {
         KxFolderReader folder(AT_FDCWD, path.empty() ? "." : path.c_str(), true);
-        if (!folder.IsOpen())
+        if (!folder.IsOpen() || KxFolderChain::Contains(pParent, folder.GetStatus()))
             return true;
-        const struct stat status = folder.GetStatus();
-        if (pParent && pParent->IsAlreadyOpen(status))
-            return true;
-        self.m_nDevice = status.st_dev;
-        self.m_nInode = status.st_ino;
+        chain = KxFolderChain(pParent, folder.GetStatus());
         entries = folder.ReadVisible();
     }
     for (const CEntry& entry : entries)
@@ -180,7 +160,7 @@ bool KxDirectoryScanner::ScanFolder(const std::string& path, const COpenFolder* 
         entryPath += '/';
         if (m_bIncludeFolders)
             AddResult(entryPath);
-        if (m_bRecursive && !ScanFolder(entryPath, &self))
+        if (m_bRecursive && !ScanFolder(entryPath, &chain))
             return false;
     }
     return true;

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+struct KxFolderChain;
+
 // Lists a folder, optionally with its sub-folders: full paths, a folder's contents right after it, sorted by the user's
 // language, hidden names left out. Configure it first; the first query scans. A later change of the configuration makes
 // the next query scan again and append to what is there. Belongs to one thread; only the stop flag may come from
@@ -48,10 +50,8 @@ public:
     static int64_t GetFolderSize(const KxString& folder, bool bRecursive);
 
 private:
-    struct COpenFolder;
-
     void EnsureScanned();
-    bool ScanFolder(const std::string& path, const COpenFolder* pParent);   // false: stopped
+    bool ScanFolder(const std::string& path, const KxFolderChain* pParent);   // false: stopped
     bool PassesFilter(const std::string& name) const;
     void AddResult(const std::string& path);
     void AddMissingSizes();

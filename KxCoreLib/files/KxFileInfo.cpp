@@ -47,6 +47,13 @@ KxString KxFileInfo::GetName() const
     return path.MidToEnd(path.ReverseFindChar(L'/') + 1);
 }
 
+bool IsFileUnchanged(const char* pPath, const struct stat& before)
+{
+    struct stat now;
+    return stat(pPath, &now) == 0 && now.st_ino == before.st_ino && now.st_size == before.st_size &&
+           now.st_mtim.tv_sec == before.st_mtim.tv_sec && now.st_mtim.tv_nsec == before.st_mtim.tv_nsec;
+}
+
 bool CanOpenFileForReading(const KxFilename& name, bool bDefault)
 {
     if (!name.IsLocalFilename() || !KxFileInfo(name).IsValid())

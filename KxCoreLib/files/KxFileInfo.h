@@ -34,6 +34,9 @@ private:
     struct stat m_status = {};
 };
 
+// Whether a file still is what it was when its status was read.
+bool IsFileUnchanged(const char* pPath, const struct stat& before);
+
 double GetFileModifiedDate(const KxFilename& name);
 bool SetFileModifiedDate(const KxFilename& name, double dDate);   // and the access date
 

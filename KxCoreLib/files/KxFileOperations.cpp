@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
@@ -115,6 +116,9 @@ static bool CopyWhole(const std::string& from, const std::string& to, bool bRepl
     else if (bTargetExists)
         chmod(staged.GetPath().c_str(), target.st_mode & 07777);
 
+    // Somebody may still be writing to the source, which the copy then lacks.
+    if (bMove && !IsFileUnchanged(from.c_str(), source))
+        return false;
     // Old content, or the source of a move, goes only when the copy is on the disk.
     const bool bSync = bMove || bTargetExists;
     if ((bSync && !SyncToDisk(staged.GetPath().c_str())) || !staged.TakeTargetName(bReplace))

@@ -226,6 +226,7 @@ bool KxFilename::GetFileExists(bool bUseService, bool bServiceMode) const
         return false;
     if (bUseService)
         if (IKxDirectoryService* pService = KxTools::GetDirectoryService(true))
-            return pService->FileExists(path, bServiceMode ? 2 : 0);
+            if (pService->FileExists(path, bServiceMode ? 2 : 0))
+                return true;
     return KxFileSystem::IsFile(path);
 }

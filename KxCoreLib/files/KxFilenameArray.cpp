@@ -44,22 +44,13 @@ int KxFilenameArray::SetFromText(const wchar_t* pText)
     }
 }
 
-// What stays the same while a folder is gathered, and the folders that are open above the current one.
+// What stays the same while a folder is gathered.
 struct KxFilenameArray::CGathering
 {
     IKxGatherProgress* m_pProgress;
     KxStringArray* m_pFolders;
     KxStringArray* m_pRelatives;
-    const CGathering* m_pParent = nullptr;
-    struct stat m_status = {};
 
-    bool IsAlreadyOpen(const struct stat& status) const
-    {
-        for (const CGathering* pFolder = this; pFolder; pFolder = pFolder->m_pParent)
-            if (pFolder->m_status.st_dev == status.st_dev && pFolder->m_status.st_ino == status.st_ino)
-                return true;
-        return false;
-    }
     void ShowProgress(int nFiles) const
     {
         if (m_pProgress)
@@ -79,7 +70,7 @@ bool KxFilenameArray::GatherFiles(const KxStringArray& selection, IKxGatherProgr
             KxString folder = name;
             folder.TrimRightChar(L'/');
             const int nName = folder.ReverseFindChar(L'/');
-            GatherFolder(gathering, folder, nName >= 2 ? folder.MidToEnd(nName + 1) + L"/" : KxString());
+            GatherFolder(gathering, folder, nName >= 2 ? folder.MidToEnd(nName + 1) + L"/" : KxString(), nullptr);
         }
         else
         {
@@ -95,20 +86,20 @@ bool KxFilenameArray::GatherFiles(const KxStringArray& selection, IKxGatherProgr
 void KxFilenameArray::GatherFolder(const KxString& folder, KxString& relative, IKxGatherProgress* pProgress,
                                    KxStringArray* pFolders, KxStringArray* pRelatives)
 {
-    GatherFolder(CGathering{pProgress, pFolders, pRelatives}, folder, relative);
+    GatherFolder(CGathering{pProgress, pFolders, pRelatives}, folder, relative, nullptr);
 }
 
-void KxFilenameArray::GatherFolder(const CGathering& parent, KxString folder, const KxString& relative)
+void KxFilenameArray::GatherFolder(const CGathering& gathering, KxString folder, const KxString& relative,
+                                   const KxFolderChain* pParent)
 {
     folder.EnsureTrailingChar(L'/');
-    CGathering gathering = parent;
-    gathering.m_pParent = &parent;
+    KxFolderChain chain;
     std::vector<KxFolderReader::CEntry> entries;
     {
         KxFolderReader reader(AT_FDCWD, KxNativePath(folder), true);
-        if (!reader.IsOpen() || parent.IsAlreadyOpen(reader.GetStatus()))
+        if (!reader.IsOpen() || KxFolderChain::Contains(pParent, reader.GetStatus()))
             return;
-        gathering.m_status = reader.GetStatus();
+        chain = KxFolderChain(pParent, reader.GetStatus());
         entries = reader.ReadVisible();
     }
     for (const KxFolderReader::CEntry& entry : entries)
@@ -119,7 +110,7 @@ void KxFilenameArray::GatherFolder(const CGathering& parent, KxString folder, co
             const KxString inner = relative + name + L"/";
             if (gathering.m_pFolders)
                 gathering.m_pFolders->Add(inner);
-            GatherFolder(gathering, folder + name, inner);
+            GatherFolder(gathering, folder + name, inner, &chain);
             continue;
         }
         Add(KxFilename::FromPath(folder + name).GetXMLFN());

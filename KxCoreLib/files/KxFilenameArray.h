@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/text/KxStringArray.h"
 
+struct KxFolderChain;
+
 // Takes the text of a step while files are gathered.
 class IKxGatherProgress
 {
@@ -32,5 +34,6 @@ public:
 
 private:
     struct CGathering;
-    void GatherFolder(const CGathering& gathering, KxString folder, const KxString& relative);
+    void GatherFolder(const CGathering& gathering, KxString folder, const KxString& relative,
+                      const KxFolderChain* pParent);
 };

@@ -62,3 +62,11 @@ std::vector<KxFolderReader::CEntry> KxFolderReader::ReadVisible(bool* pHidden)
               [](const CEntry& a, const CEntry& b) { return strcoll(a.m_name.c_str(), b.m_name.c_str()) < 0; });
     return entries;
 }
+
+bool KxFolderChain::Contains(const KxFolderChain* pInnermost, const struct stat& folder)
+{
+    for (; pInnermost; pInnermost = pInnermost->m_pParent)
+        if (pInnermost->m_nDevice == folder.st_dev && pInnermost->m_nInode == folder.st_ino)
+            return true;
+    return false;
+}

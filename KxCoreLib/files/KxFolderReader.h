@@ -38,3 +38,18 @@ public:
 private:
     DIR* m_pFolder = nullptr;
 };
+
+// The folders that a walk has entered one inside the other. A link that leads back to one of them would never end.
+struct KxFolderChain
+{
+    const KxFolderChain* m_pParent = nullptr;
+    dev_t m_nDevice = 0;
+    ino_t m_nInode = 0;
+
+    KxFolderChain() = default;
+    KxFolderChain(const KxFolderChain* pParent, const struct stat& folder)
+        : m_pParent(pParent), m_nDevice(folder.st_dev), m_nInode(folder.st_ino)
+    {
+    }
+    static bool Contains(const KxFolderChain* pInnermost, const struct stat& folder);
+};

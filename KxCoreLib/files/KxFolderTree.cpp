@@ -19,7 +19,8 @@ bool KxFileSystem::GetDirectoryExists(KxString& folder)
 {
     folder.EnsureTrailingChar(L'/');
     IKxDirectoryService* pService = KxTools::GetDirectoryService(true);
-    return pService && pService->FolderExists(folder, 0);
+    // The service does not know names in old encodings.
+    return pService && (pService->FolderExists(folder, 0) || IsDirectory(folder));
 }
 
 bool KxFileSystem::CreateDirectory(const KxString& path)
@@ -47,9 +48,9 @@ bool KxFileSystem::MakeDirectoryTree(KxString& path, bool bTestWrite)
         return !bTestWrite;
     if (path[0] == L'~')
         path = GetDirectoryHome() + path.MidToEnd(2);
-    if (!pService->FolderExists(path, 0) && pService->MayCreateFolder(path, 0))
+    if (!GetDirectoryExists(path) && pService->MayCreateFolder(path, 0))
         CreateMissingLevels(path);
-    if (pService->FolderExists(path, 0) && (!bTestWrite || CanWriteToDirectory(path)))
+    if (GetDirectoryExists(path) && (!bTestWrite || CanWriteToDirectory(path)))
         return true;
     LogFormat(1, L"KxFileSystem::MakeDirectoryTree", L"Failed! Path=%s", path);
     return false;

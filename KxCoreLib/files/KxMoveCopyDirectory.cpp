@@ -1,5 +1,6 @@
 #include "KxCoreLib/files/KxMoveCopyDirectory.h"
 
+#include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFolderReader.h"
 #include "KxCoreLib/files/KxNativePath.h"
@@ -9,25 +10,9 @@
 #include <set>
 #include <unistd.h>
 
-// The folders above the one that is listed: a link back to one of them would never end.
-struct KxMoveCopyDirectory::COpenFolder
-{
-    const COpenFolder* m_pParent;
-    struct stat m_status;
-    bool m_bBehindLink;
-
-    bool IsAlreadyOpen(const struct stat& status) const
-    {
-        for (const COpenFolder* pFolder = this; pFolder; pFolder = pFolder->m_pParent)
-            if (pFolder->m_status.st_dev == status.st_dev && pFolder->m_status.st_ino == status.st_ino)
-                return true;
-        return false;
-    }
-};
-
 KxMoveCopyDirectory::KxMoveCopyDirectory(const KxString& source, const KxString& destination, bool bRecursive)
 {
-    AddFolder(source, destination, bRecursive, nullptr);
+    AddFolder(source, destination, bRecursive, false, nullptr);
 }
 
 static bool IsLink(KxString folder)
@@ -38,30 +23,29 @@ static bool IsLink(KxString folder)
 }
 
 // False for a folder that is open above already.
-bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool bRecursive, const COpenFolder* pParent)
+bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
+                                    const KxFolderChain* pParent)
 {
     source.EnsureTrailingChar(L'/');
     destination.EnsureTrailingChar(L'/');
     std::vector<KxFolderReader::CEntry> entries;
-    COpenFolder self{pParent, {}, false};
+    KxFolderChain chain;
     bool bPartly = false;
     {
         KxFolderReader folder(AT_FDCWD, KxNativePath(source), true);
         if (folder.IsOpen())
         {
-            self.m_status = folder.GetStatus();
-            if (pParent && pParent->IsAlreadyOpen(self.m_status))
+            if (KxFolderChain::Contains(pParent, folder.GetStatus()))
                 return false;
+            chain = KxFolderChain(pParent, folder.GetStatus());
             entries = folder.ReadVisible(&bPartly);
         }
     }
-    const bool bLink = IsLink(source);
-    const bool bParentBehindLink = pParent && pParent->m_bBehindLink;
-    self.m_bBehindLink = bLink || bParentBehindLink;
     CItem* pFolder = new CItem{FOLDER_ITEM, source, destination};
-    pFolder->m_bLink = bLink;
-    pFolder->m_bBehindLink = bParentBehindLink;
+    pFolder->m_bLink = IsLink(source);
+    pFolder->m_bBehindLink = bBehindLink;
     m_items.Add(pFolder);
+    bBehindLink = bBehindLink || pFolder->m_bLink;
 
     KxStringArray files;
     for (const KxFolderReader::CEntry& entry : entries)
@@ -70,13 +54,13 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
         const bool bFolder = entry.IsFolder() || (entry.m_nType == DT_LNK && KxFileSystem::IsDirectory(source + name));
         if (!bFolder)
             files.Add(name);
-        else if (!bRecursive || !AddFolder(source + name, destination + name, true, &self))
+        else if (!bRecursive || !AddFolder(source + name, destination + name, true, bBehindLink, &chain))
             bPartly = true;
     }
     for (const KxString& name : files)
     {
         CItem* pFile = new CItem{FILE_ITEM, source + name, destination + name};
-        pFile->m_bBehindLink = self.m_bBehindLink;
+        pFile->m_bBehindLink = bBehindLink;
         m_items.Add(pFile);
     }
     pFolder->m_bPartly = bPartly;
@@ -135,14 +119,6 @@ static bool SyncFileSystem(const KxString& folder)
     return bSynced;
 }
 
-// A file that somebody wrote to after it was copied is not what the copy holds.
-static bool IsUnchanged(const KxString& path, const struct stat& before)
-{
-    struct stat now;
-    return stat(KxNativePath(path), &now) == 0 && now.st_ino == before.st_ino && now.st_size == before.st_size &&
-           now.st_mtim.tv_sec == before.st_mtim.tv_sec && now.st_mtim.tv_nsec == before.st_mtim.tv_nsec;
-}
-
 bool KxMoveCopyDirectory::IsFolderDone(int nFolder) const
 {
     for (int n = nFolder; n < m_items[nFolder]->m_nEnd; n++)
@@ -164,7 +140,7 @@ void KxMoveCopyDirectory::DeleteSources()
         const CItem& item = *m_items[n];
         if (!item.m_bDone || item.m_bBehindLink || destinations.Contains(item.m_source))
             continue;
-        if (item.m_nType == FILE_ITEM && IsUnchanged(item.m_source, item.m_status))
+        if (item.m_nType == FILE_ITEM && IsFileUnchanged(KxNativePath(item.m_source), item.m_status))
             KxFileSystem::DeleteFile(item.m_source);
         else if (item.m_bLink && IsFolderDone(n))
             KxFileSystem::DeleteFile(item.m_source.Left(item.m_source.GetLength() - 1));

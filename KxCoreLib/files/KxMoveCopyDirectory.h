@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <sys/stat.h>
 
+struct KxFolderChain;
+
 // Copies a folder, and for a move deletes what it copied. The constructor lists everything first, so the target may lie
 // inside the source. Hidden entries stay where they are. What a link shows is copied; a move deletes only the link.
 class KxMoveCopyDirectory
@@ -34,9 +36,9 @@ private:
         int m_nEnd = 0;               // of a folder: the index after everything in it
         struct stat m_status = {};    // of a file's source when it was copied
     };
-    struct COpenFolder;
 
-    bool AddFolder(KxString source, KxString destination, bool bRecursive, const COpenFolder* pParent);
+    bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
+                   const KxFolderChain* pParent);
     bool CopyItems();
     void DeleteSources();
     bool IsFolderDone(int nFolder) const;

@@ -57,16 +57,8 @@ private:
 
         while (m_bTrim && pEnd > pStart && IsSpace(pEnd[-1]))
             pEnd--;
-        return MakePiece(pStart, int(pEnd - pStart));
-    }
-
-    static KxString MakePiece(const wchar_t* pChars, int nCount)
-    {
         KxString piece;
-        if (nCount == 0)
-            return piece;
-        wmemcpy(piece.GetBuffer(nCount, true, false), pChars, size_t(nCount));
-        piece.ReleaseBuffer(nCount);
+        piece.SetChars(pStart, int(pEnd - pStart));
         return piece;
     }
 
@@ -151,6 +143,17 @@ KxString KxStringArray::JoinWithChar(wchar_t chSeparator, bool bReverse) const
 {
     const wchar_t aSeparator[] = {chSeparator, 0};
     return Join(aSeparator, bReverse);
+}
+
+KxString KxStringArray::JoinLimited(int nMaxCount, const KxString& suffix, const KxString& separator) const
+{
+    bool bTruncated = false;
+    KxString text = Join(separator, false, nMaxCount, &bTruncated);
+    if (!bTruncated)
+        return text;
+    text += separator;
+    text += suffix;
+    return text;
 }
 
 void KxStringArray::MoveElement(int nIndex, int nOffset)

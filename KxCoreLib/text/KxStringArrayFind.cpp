@@ -1,17 +1,6 @@
 #include "KxCoreLib/text/KxStringArray.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
-KxString KxStringArray::JoinLimited(int nMaxCount, const KxString& suffix, const KxString& separator) const
-{
-    bool bTruncated = false;
-    KxString text = Join(separator, false, nMaxCount, &bTruncated);
-    if (!bTruncated)
-        return text;
-    text += separator;
-    text += suffix;
-    return text;
-}
-
 static bool IsSameText(const wchar_t* pText1, const wchar_t* pText2, bool bCaseSensitive)
 {
     return bCaseSensitive ? TextEquals(pText1, pText2) : TextEqualsNoCase(pText1, pText2);

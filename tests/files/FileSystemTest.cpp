@@ -270,12 +270,12 @@ TEST_F(FileSystemTest, AMoveKeepsWhatItDidNotCopy)
 {
     Write("artist/album/1.flac", "1");
     Write("artist/album/.hidden", "2");
-    Write("artist/other/2.flac", "3");
+    Write("artist/caf\xE9/2.flac", "3");
     Write("target/album/1.flac", "old");
     KxMoveCopyDirectory move(GetText("artist"), GetText("target"), true);
     EXPECT_TRUE(move.Run(true));
     EXPECT_FALSE(move.Run(true));
-    EXPECT_EQ(List("target"), (Names{"album", "album/1.flac", "other", "other/2.flac"}));
+    EXPECT_EQ(List("target"), (Names{"album", "album/1.flac", "caf\xE9", "caf\xE9/2.flac"}));
     EXPECT_EQ(Read("target/album/1.flac"), "1");
     EXPECT_EQ(List("artist"), (Names{"album", "album/.hidden"}));
 
