@@ -21,7 +21,8 @@ public:
     virtual void Close() = 0;
     virtual void Reserved5() = 0;
 
-    // Bytes read: fewer than asked for only at the end, after an error or when closed. Bytes come as they were sent.
+    // Bytes read: fewer than asked for only at the end, after an error or when closed. Where nothing is left, 0 is the
+    // end and a negative answer a transfer that broke off. Bytes come as they were sent.
     virtual int Read(void* pData, int nBytes) = 0;
     virtual int Write(const void* pData, int nBytes) = 0;
 

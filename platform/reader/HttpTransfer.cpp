@@ -129,7 +129,8 @@ int HttpTransfer::Read(char* pData, int nBytes)
         m_nTaken += bytes;
         done += static_cast<int>(bytes);
     }
-    return done;
+    const bool complete = m_bDone && !m_bFailed;
+    return done > 0 || nBytes <= 0 || complete ? done : -1;
 }
 
 // Waits until the buffer holds something to read. False when nothing more comes.
@@ -167,9 +168,8 @@ void HttpTransfer::Advance()
     int running = 0, left = 0;
     const CURLMcode result = curl_multi_perform(m_pMulti, &running);
     m_bDone = result != CURLM_OK || running == 0;
-    while (curl_multi_info_read(m_pMulti, &left))
-    {
-    }
+    while (const CURLMsg* message = curl_multi_info_read(m_pMulti, &left))
+        m_bFailed |= message->msg == CURLMSG_DONE && message->data.result != CURLE_OK;
 }
 
 void HttpTransfer::TakeResponse()

@@ -43,7 +43,8 @@ public:
     // Sends the request and waits for the first byte of the body or its end. False when no response came.
     bool Start();
 
-    // Fewer bytes than asked for: the body ended, was cut off, stood still for the time-out, or was interrupted.
+    // Fewer bytes than asked for: the body ended, was cut off, stood still for the time-out, or was interrupted. Where
+    // nothing is left, only the true end answers 0, everything else -1.
     int Read(char* pData, int nBytes);
 
     const HttpResponse& GetResponse() const { return m_response; }
@@ -73,4 +74,5 @@ private:
     int64_t m_nMoved = 0;      // bytes in both directions: a sign of life
     bool m_bHeadersComplete = false;
     bool m_bDone = false;
+    bool m_bFailed = false;   // done, but not complete
 };

@@ -102,7 +102,7 @@ int InternetReader::Read(void* pData, int nBytes)
     if (!m_pTransfer || !Guard(false, [this] { return MoveStream(); }))
         return 0;
     const int done = m_pTransfer->Read(static_cast<char*>(pData), nBytes);
-    m_nPosition = m_nStreamPosition += done;
+    m_nPosition = m_nStreamPosition += std::max(done, 0);
     return done;
 }
 
@@ -135,7 +135,7 @@ bool InternetReader::SkipTo(int64_t nPosition)
     {
         const auto bytes = static_cast<int>(std::min<int64_t>(nPosition - m_nStreamPosition, sizeof(skipped)));
         const int done = m_pTransfer->Read(skipped, bytes);
-        m_nStreamPosition += done;
+        m_nStreamPosition += std::max(done, 0);
         if (done < bytes)
             return false;
     }

@@ -226,7 +226,7 @@ TEST_F(ReaderInternetThreads, CloseAndAbortEndWhatRuns)
         EXPECT_EQ(first.get_future().get(), 500);
         EXPECT_EQ(m_server.ReadLine(), "waiting");
         EXPECT_TRUE(end(*stalled));
-        EXPECT_EQ(rest.get(), 0);
+        EXPECT_EQ(rest.get(), -1);
     }
     const auto aborted = Make(L"file");
     EXPECT_TRUE(aborted->Abort());

@@ -1,7 +1,9 @@
-"""Answers the reader's tests on a free port, which it prints first. Ends with its standard input.
+"""Answers the tests on a free port, which it prints first. Ends with its standard input.
 
 With a certificate and key in one file as the argument it speaks HTTPS.
 """
+import email.policy
+import gzip
 import os
 import ssl
 import sys
@@ -59,6 +61,13 @@ class Handler(BaseHTTPRequestHandler):
         lines = [self.command + " " + self.path] + [f"{k}: {v}" for k, v in self.headers.items()]
         self.answer(200, {"Content-Encoding": "odd"}, "\n".join(lines).encode() + b"\n\n" + sent)
 
+    def get_form(self, _, sent):
+        head = ("Content-Type: " + self.headers["Content-Type"] + "\r\n\r\n").encode()
+        parts = email.message_from_bytes(head + sent, policy=email.policy.HTTP).get_payload()
+        rows = [[part.get_param("name", header="content-disposition"), part.get_filename(),
+                 part.get_payload(decode=True).decode()] for part in parts]
+        self.answer(200, {}, "".join(f"{row}\n" for row in rows).encode())
+
     def get_redirect(self, argument, sent):
         status, target = argument.split("/", 1)
         self.answer(int(status), {"Location": target if "://" in target else "/" + target}, b"ignore me")
@@ -68,6 +77,24 @@ class Handler(BaseHTTPRequestHandler):
         self.send_header("Transfer-Encoding", "chunked")
         self.end_headers()
         self.wfile.write(b"5\r\nfirst\r\n6\r\nsecond\r\n0\r\nX-Trailer: 1\r\n\r\n")
+
+    def get_cutchunked(self, _, sent):
+        self.send_response(200)
+        self.send_header("Transfer-Encoding", "chunked")
+        self.end_headers()
+        self.wfile.write(b"5\r\nfirst\r\n6\r\nsec")
+        self.close_connection = True
+
+    def get_gzip(self, bytes_to_send, sent):
+        body = gzip.compress(CONTENT) if "gzip" in self.headers.get("Accept-Encoding", "") else CONTENT
+        self.answer(200, {"Content-Encoding": "gzip"}, body[: int(bytes_to_send or len(body))])
+
+    def get_dated(self, date, sent):
+        date = date.replace("_", " ")
+        if self.headers.get("If-Modified-Since"):
+            print(self.headers["If-Modified-Since"], flush=True)
+            return self.answer(304, {})
+        self.answer(200, {"Last-Modified": date}, CONTENT)
 
     def get_cut(self, _, sent):
         self.answer(200, {"Content-Length": "1000"}, CONTENT[:500])

@@ -1,0 +1,116 @@
+#include "KxCoreLib/formats/CContentDecoder.h"
+
+#include "KxCoreLib/files/KxFile.h"
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxEncoding.h"
+
+#include <climits>
+#include <memory>
+
+namespace
+{
+constexpr int CHUNK = 65536;
+
+template <class T>
+constexpr uint32_t OWNED = KxOwnedPtr<T>::OWNED;
+}   // namespace
+
+CContentDecoder::CContentDecoder() : m_service(KxTools::CreateGzipDecoder(), OWNED<IKxGzipService>) {}
+
+bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, const std::atomic<bool>* pCancel)
+{
+    out = KxBuffer();
+    const std::unique_ptr<IKxGzipStream> pOwned(pStream);
+    int nRead = -1;
+    while (pStream && !(pCancel && *pCancel))
+    {
+        uint8_t* pNext = out.Extend(CHUNK, false, out.GetSize() / 2, true);
+        nRead = pNext ? pStream->Read(pNext, CHUNK) : -1;
+        out.RemoveTail(CHUNK - (nRead > 0 ? nRead : 0));
+        if (nRead < 1)
+            break;
+    }
+    if (nRead == 0 && !out.IsEmpty())
+        return true;
+    out = KxBuffer();
+    return false;
+}
+
+bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<bool>* pCancel)
+{
+    const KxBuffer chunk(CHUNK, false);
+    while (!(pCancel && *pCancel))
+    {
+        const int nRead = pStream->Read(chunk.GetData(), CHUNK);
+        if (nRead < 1)
+            return nRead == 0;
+        if (!file.Write(chunk.GetData(), nRead))
+            return false;
+    }
+    return false;
+}
+
+bool CContentDecoder::DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes)
+{
+    return ReadStream(m_service ? m_service->OpenMemory(pData, nBytes) : nullptr, out, nullptr);
+}
+
+bool CContentDecoder::DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<bool>* pCancel)
+{
+    return ReadStream(m_service ? m_service->OpenFile(source) : nullptr, out, pCancel);
+}
+
+bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const std::atomic<bool>* pCancel)
+{
+    if (target.IsEmpty())
+        target = source;
+    const std::unique_ptr<IKxGzipStream> pStream(m_service ? m_service->OpenFile(source) : nullptr);
+    if (!pStream)
+        return false;
+    const KxString temporary = target + L".tmp";
+    KxFile file(KxFilename::FromPath(temporary), KxFile::READ | KxFile::WRITE, 0, KxFile::CREATE_ALWAYS);
+    if (!file.Open())
+        return false;
+    const bool bDecoded = ReadStream(pStream.get(), file, pCancel) && file.Close();
+    if (bDecoded && KxFileSystem::SafeReplaceFile(target, temporary, 0, true, false))
+        return true;
+    file.Close();
+    KxFileSystem::DeleteFile(temporary);
+    return false;
+}
+
+bool CContentDecoder::CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize)
+{
+    nSize = 0;
+    if (!m_compressor && m_service)
+        m_compressor.Set(m_service->CreateCompressor(-1, 1), OWNED<IKxGzipCompressor>);
+    if (!m_compressor || text.GetLength() > INT_MAX / 4)
+        return false;
+    const KxStringUTF16 units(text);
+    int nUnits = 0;
+    while (units[nUnits])
+        nUnits++;
+    const int nInput = nUnits * int(sizeof(uint16_t));
+    int nOutput = m_compressor->GetMaximumSize(nInput);
+    out.Set(new uint8_t[size_t(nOutput)], out.OWNED | out.ARRAY);
+    if (!m_compressor->Compress(units, nInput, out, &nOutput))
+        return false;
+    nSize = uint32_t(nOutput);
+    return true;
+}
+
+bool CContentDecoder::DecompressText(KxString& out, uint32_t nCharacters, const void* pData, uint32_t nBytes)
+{
+    out.Empty();
+    if (!m_decompressor && m_service)
+        m_decompressor.Set(m_service->CreateDecompressor(), OWNED<IKxGzipDecompressor>);
+    if (!m_decompressor || nCharacters > INT_MAX / sizeof(uint16_t) || nBytes > INT_MAX)
+        return false;
+    const std::unique_ptr<uint16_t[]> pUnits(new uint16_t[nCharacters + 1]());
+    int nOutput = int(nCharacters * sizeof(uint16_t));
+    if (!m_decompressor->Decompress(pData, int(nBytes), pUnits.get(), &nOutput))
+        return false;
+    out.SetUTF16(pUnits.get(), int(nCharacters));
+    return true;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "interfaces/IKxGzipService.h"
+
+#include <atomic>
+
+class KxFile;
+
+// Decodes gzip content through the tools library; without it every operation answers false. Damaged content is a
+// failure, and the target keeps what it held. One thread uses it at a time; a cancel flag may be set by another.
+class CContentDecoder
+{
+public:
+    CContentDecoder();
+
+    bool DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes);
+    bool DecodeFile(const KxString& source, KxString& target, const std::atomic<bool>* pCancel);   // empty: in place
+    bool DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<bool>* pCancel);
+    bool CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize);
+    bool DecompressText(KxString& out, uint32_t nCharacters, const void* pData, uint32_t nBytes);
+
+private:
+    static bool ReadStream(IKxGzipStream* pStream, KxBuffer& out, const std::atomic<bool>* pCancel);
+    static bool ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<bool>* pCancel);
+
+    KxOwnedPtr<IKxGzipService> m_service;
+    KxOwnedPtr<IKxGzipCompressor> m_compressor;       // made on first use
+    KxOwnedPtr<IKxGzipDecompressor> m_decompressor;   // made on first use
+};

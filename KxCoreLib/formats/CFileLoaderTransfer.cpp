@@ -1,0 +1,287 @@
+#include "KxCoreLib/formats/CFileLoaderTransfer.h"
+
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/formats/CContentDecoder.h"
+#include "KxCoreLib/formats/KxDateText.h"
+#include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxReaderLibrary.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxEncoding.h"
+#include "KxCoreLib/text/KxFormat.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace
+{
+constexpr int URL_CHUNK = 65536;
+constexpr int LOCAL_CHUNK = 1048576;
+constexpr int64_t NO_LIMIT = std::numeric_limits<int64_t>::max();
+}   // namespace
+
+CFileLoader::CTransfer::CTransfer(CFileLoader& loader, const KxFilename& name, KxBuffer* pBuffer, CTarget& target,
+                                  bool bCreate, IKxWaitMessage* pMessage)
+    : m_loader(loader),
+      m_name(name),
+      m_pBuffer(pBuffer),
+      m_target(target),
+      m_bCreate(bCreate),
+      m_pMessage(pMessage),
+      m_bURL(name.GetIsURL())
+{
+}
+
+bool CFileLoader::CTransfer::Run()
+{
+    if (m_bURL && !m_loader.m_bAllowInternet)
+        return false;
+    const bool bReceived = OpenReader() && !IsStoredCopyCurrent() && PrepareTarget() && SetLimit() && ReadAll();
+    if (m_target.m_pWriter)
+        m_target.m_pWriter->Close();
+    return bReceived && !m_loader.IsCancelled() && DecodeContent();
+}
+
+bool CFileLoader::CTransfer::OpenReader()
+{
+    {
+        // From here on a cancel finds the reader; one that came before is seen here.
+        KxCriticalSectionLock lock(&m_loader.m_lock);
+        m_pReader = m_loader.IsCancelled() ? nullptr : CreateGenericReader(m_name.GetXMLFN());
+        m_loader.m_reader.Set(m_pReader, KxOwnedPtr<IKxReader>::OWNED);
+    }
+    if (!m_pReader)
+        return false;
+    if (m_bURL)
+        SendRequest();
+    const bool bOpen = m_pReader->Open();
+    m_loader.m_finalLocation = TakeInfo(L"Location");
+    m_loader.m_allHeaders = TakeInfo(L"AllHeaders");
+    m_loader.m_statusCode = TakeInfo(L"StatusCode");
+    return bOpen;
+}
+
+void CFileLoader::CTransfer::SendRequest()
+{
+    m_pReader->SetTimeout(int(m_loader.m_nTimeoutMs));
+    m_pReader->SetPostData(m_loader.m_pBody, m_loader.m_nBodySize);
+    const KxStringArray& items = m_loader.m_items;
+    // In the text of all items a "|" ends one, so a value that holds it goes by itself.
+    KxStringArray joined;
+    for (int n = 0; n + 1 < items.GetCount(); n += 2)
+        if (items[n].FindChar(L'|') < 0 && items[n + 1].FindChar(L'|') < 0)
+        {
+            joined.Add(items[n]);
+            joined.Add(items[n + 1]);
+        }
+    if (!joined.IsEmpty())
+        m_pReader->SetRequestItems(joined.Join(L"|"));
+    for (int n = 0; n + 1 < items.GetCount(); n += 2)
+        if (items[n].FindChar(L'|') >= 0 || items[n + 1].FindChar(L'|') >= 0)
+            m_pReader->SetRequestItem(items[n], items[n + 1]);
+}
+
+KxString CFileLoader::CTransfer::TakeInfo(const wchar_t* pName)
+{
+    KxString info;
+    info.SetFromDllText(m_pReader->GetInfo(pName), true);
+    return info;
+}
+
+// Some servers send the resource whatever date they are told.
+bool CFileLoader::CTransfer::IsStoredCopyCurrent()
+{
+    if (m_target.m_date == 0.0)
+        return false;
+    KxDate modified;
+    if (!DateFromText(modified, m_loader.GetResponseHeader(L"Last-Modified"), false) || modified > m_target.m_date ||
+        m_pReader->GetLength() != m_target.m_storedCopy.GetFileSize(false))
+        return false;
+    m_loader.m_statusCode = L"304";
+    return true;
+}
+
+bool CFileLoader::CTransfer::PrepareTarget()
+{
+    IKxReader* pWriter = m_target.m_pWriter;
+    if (m_bCreate)
+    {
+        m_target.m_bCreate = pWriter && pWriter->Create();
+        return m_target.m_bCreate;
+    }
+    m_nResumeAt = pWriter ? m_loader.GetItem(L"RANGE_START").ToInt64() : 0;
+    // A server that sends everything starts the file over.
+    if (m_nResumeAt > 0 && m_bURL && !(m_loader.m_statusCode == L"206"))
+    {
+        m_nResumeAt = 0;
+        return pWriter->Seek(0, 0) == 0 && pWriter->Truncate();
+    }
+    return true;
+}
+
+// Leaves out what is not wanted at the start. Internet resources begin at the resumed offset by themselves.
+bool CFileLoader::CTransfer::SkipToStart()
+{
+    const int64_t nSkip = m_loader.m_nStartOffset + (m_bURL ? 0 : m_nResumeAt);
+    if (nSkip == 0)
+        return true;
+    if (m_nLength >= 0)
+    {
+        const int64_t nStart = std::min(nSkip, m_nLength);
+        m_nLength -= nStart;
+        return m_nLength == 0 || m_pReader->Seek(nStart, 0) == nStart;
+    }
+    return m_pReader->Seek(nSkip, 0) == nSkip;
+}
+
+bool CFileLoader::CTransfer::SetLimit()
+{
+    m_nLength = m_pReader->GetLength();
+    if (!SkipToStart())
+        return false;
+    const int64_t nMaximum = m_loader.m_nMaximumSize;
+    m_nLimit = m_nLength < 0 ? NO_LIMIT : m_nLength;
+    if (nMaximum > 0 && m_nLimit > nMaximum)
+    {
+        if (m_nLength >= 0 && m_loader.m_bFailIfLarger)
+            return false;
+        m_nLimit = nMaximum;
+    }
+    return !m_pBuffer || m_nLength <= 0 || m_pBuffer->Extend(m_nLimit, false, 0, false) != nullptr;
+}
+
+int CFileLoader::CTransfer::GetChunkSize() const
+{
+    int64_t nBytes = std::min<int64_t>(m_nLimit - m_nReceived, m_bURL || m_nLength < 0 ? URL_CHUNK : LOCAL_CHUNK);
+    if (m_pBuffer && !m_bContentChecked && m_loader.m_nCheckSize > 0)
+        nBytes = std::min(nBytes, m_loader.m_nCheckSize - m_nReceived);
+    return int(nBytes);
+}
+
+bool CFileLoader::CTransfer::ReadAll()
+{
+    while (true)
+    {
+        const int nWanted = GetChunkSize();
+        const int nGot = nWanted < 1 ? 0 : m_pBuffer ? ReadToBuffer(nWanted) : ReadToTarget(nWanted);
+        if (nGot < 0)
+            return false;
+        m_nReceived += nGot;
+        UpdateMessage();
+        ReportProgress();
+        if (m_pBuffer && !m_bContentChecked && !CheckContent())
+            return false;
+        if (m_loader.IsCancelled())
+            return false;
+        if (m_nReceived >= m_nLimit)
+            return m_nLength >= 0 || !m_loader.m_bFailIfLarger || IsAtEnd();
+        if (nGot < nWanted)
+            return m_nLength < 0 && m_nReceived > 0 && IsAtEnd();
+    }
+}
+
+// Of a resource of untold length: a transfer that broke off answers with an error instead of the end.
+bool CFileLoader::CTransfer::IsAtEnd()
+{
+    char chNext;
+    return m_pReader->Read(&chNext, 1) == 0;
+}
+
+// Bytes received, or -1 without memory or after an error.
+int CFileLoader::CTransfer::ReadToBuffer(int nBytes)
+{
+    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, 0, true);
+    if (!pNext)
+        return -1;
+    const int nGot = m_pReader->Read(pNext, nBytes);
+    m_pBuffer->RemoveTail(nBytes - std::max(nGot, 0));
+    return nGot;
+}
+
+// Bytes received and written, or -1 after an error of either.
+int CFileLoader::CTransfer::ReadToTarget(int nBytes)
+{
+    if (!m_target.m_pWriter)
+        return 0;
+    if (m_scratch.GetSize() < nBytes && !m_scratch.Extend(nBytes - m_scratch.GetSize(), false, 0, true))
+        return -1;
+    const int nGot = m_pReader->Read(m_scratch.GetData(), nBytes);
+    return nGot > 0 && m_target.m_pWriter->Write(m_scratch.GetData(), nGot) != nGot ? -1 : nGot;
+}
+
+// Looks once at the first bytes, when enough of them are there. False stops the load.
+bool CFileLoader::CTransfer::CheckContent()
+{
+    const bool bComplete = m_nReceived >= m_nLimit && m_loader.m_bCheckAtEnd;
+    if (m_nReceived < m_loader.m_nCheckSize && !bComplete)
+        return true;
+    m_bContentChecked = true;
+    if (!HasMarker())
+        return false;
+    return !m_loader.m_pContentCheck || m_loader.m_pContentCheck->CheckContent(*m_pBuffer, m_loader.m_nCheckParameter);
+}
+
+bool CFileLoader::CTransfer::HasMarker() const
+{
+    const KxString& marker = m_loader.m_checkMarker;
+    const KxStringNarrow narrow(marker, 0);
+    const int64_t nLength = marker.GetLength();
+    return nLength == 0 || m_pBuffer->Find(narrow, nLength, 0, 1) >= 0 ||
+           m_pBuffer->Find(marker.GetText(), nLength * int64_t(sizeof(wchar_t)), 0, 1) >= 0;
+}
+
+void CFileLoader::CTransfer::UpdateMessage()
+{
+    if (!m_pMessage)
+        return;
+    const KxString& resource = m_loader.m_resourceText;
+    const KxString size = KxFileSystem::FormatFileSize(m_nReceived);
+    KxString text;
+    if (m_loader.m_bResourceTextIsWhole && !resource.IsEmpty())
+        text.Format(L"%s  (%s", resource, size);
+    else
+        text.Format(L"%s '%s'  (%s", Translate(m_bURL ? L"Downloading" : L"Reading"), resource, size);
+    const bool bTotal = m_nLimit > 0 && m_nLimit != NO_LIMIT;
+    if (bTotal)
+        text += L" " + Translate(L"of") + L" " + KxFileSystem::FormatFileSize(m_nLimit);
+    text += L")";
+    m_pMessage->Update(text, L"", bTotal ? int(double(m_nReceived) / double(m_nLimit) * 100) : 0);
+}
+
+void CFileLoader::CTransfer::ReportProgress()
+{
+    ILoadProgressCallback* pProgress = m_loader.m_pProgress;
+    if (!pProgress)
+        return;
+    const float fFraction = m_nLimit > 0 ? float(double(m_nReceived) / double(m_nLimit)) : 0.0f;
+    const int64_t nNow = GetSystemTimeNs();
+    const bool bEnd = fFraction == 0.0f || fFraction == 1.0f;
+    const bool bDue = std::fabs(fFraction - m_fReported) >= 0.005f && nNow - m_nReportedNs > 500'000'000;
+    if (m_nReportedNs == 0 || (bEnd && fFraction != m_fReported) || bDue)
+    {
+        pProgress->SetProgress(fFraction);
+        m_fReported = fFraction;
+        m_nReportedNs = nNow;
+    }
+    if (pProgress->IsCancelRequested() && !m_loader.IsCancelled())
+        m_loader.SetCancel(true);
+}
+
+bool CFileLoader::CTransfer::DecodeContent()
+{
+    if (TakeInfo(L"ContentEncoding").FindNoCase(L"gzip") < 0)
+        return true;
+    CContentDecoder decoder;
+    if (m_pBuffer)
+    {
+        KxBuffer decoded;
+        const int64_t nSize = m_pBuffer->GetSize();
+        const bool bDecoded =
+            nSize <= UINT32_MAX && decoder.DecodeToBuffer(decoded, m_pBuffer->GetData(), uint32_t(nSize));
+        m_pBuffer->Swap(decoded);
+        return bDecoded;
+    }
+    // The middle of a compressed resource cannot be joined to what was decoded before.
+    KxString target;
+    return m_target.m_pWriter && m_nResumeAt == 0 && decoder.DecodeFile(m_target.m_name.GetFilename(), target, nullptr);
+}

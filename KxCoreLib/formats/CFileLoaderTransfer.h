@@ -1,0 +1,48 @@
+#pragma once
+
+#include "KxCoreLib/formats/CFileLoader.h"
+
+// One transfer of a loader: from its reader into a buffer or a target.
+class CFileLoader::CTransfer
+{
+public:
+    CTransfer(CFileLoader& loader, const KxFilename& name, KxBuffer* pBuffer, CTarget& target, bool bCreate,
+              IKxWaitMessage* pMessage);
+    bool Run();
+
+private:
+    bool OpenReader();
+    void SendRequest();
+    KxString TakeInfo(const wchar_t* pName);
+    bool IsStoredCopyCurrent();
+    bool PrepareTarget();
+    bool SkipToStart();
+    bool SetLimit();
+    bool ReadAll();
+    int GetChunkSize() const;
+    int ReadToBuffer(int nBytes);
+    int ReadToTarget(int nBytes);
+    bool IsAtEnd();
+    bool CheckContent();
+    bool HasMarker() const;
+    void UpdateMessage();
+    void ReportProgress();
+    bool DecodeContent();
+
+    CFileLoader& m_loader;
+    const KxFilename& m_name;
+    KxBuffer* m_pBuffer;
+    CTarget& m_target;
+    const bool m_bCreate;
+    IKxWaitMessage* m_pMessage;
+    const bool m_bURL;
+    IKxReader* m_pReader = nullptr;   // the loader's; other threads may close it, only this one ends it
+    int64_t m_nResumeAt = 0;          // bytes of the resource that the target holds already
+    int64_t m_nLength = -1;           // -1: not told
+    int64_t m_nLimit = 0;
+    int64_t m_nReceived = 0;
+    bool m_bContentChecked = false;
+    KxBuffer m_scratch;
+    float m_fReported = 0;
+    int64_t m_nReportedNs = 0;   // 0: not yet
+};

@@ -1,0 +1,201 @@
+#include "KxCoreLib/files/KxFileInfo.h"
+#include "KxCoreLib/formats/CFileLoaderThread.h"
+#include "KxCoreLib/formats/CPostData.h"
+#include "KxCoreLib/formats/KxQueryMap.h"
+#include "tests/ReaderServer.h"
+#include "tests/files/FileFixture.h"
+
+#include <thread>
+
+namespace
+{
+class LoaderTest : public FileFixture
+{
+protected:
+    KxFilename GetURL(const wchar_t* pPath) const { return KxFilename(m_server.GetURL(pPath).c_str()); }
+    static std::string ToBytes(const KxBuffer& buffer)
+    {
+        return std::string(reinterpret_cast<const char*>(buffer.GetData()), size_t(buffer.GetSize()));
+    }
+    std::string Load(const KxFilename& name)
+    {
+        KxBuffer buffer;
+        return m_loader.LoadToBuffer(name, buffer) ? ToBytes(buffer) : "failed";
+    }
+    bool Download(const wchar_t* pPath, const std::string& file, int nMode)
+    {
+        m_target = KxFilename(GetText(file));
+        return m_loader.LoadToFile(GetURL(pPath), m_target, nMode);
+    }
+
+    ReaderServer m_server;
+    const std::string m_strContent = ReaderServer::GetContent();
+    CFileLoader m_loader;
+    KxFilename m_target;
+};
+class LoaderThreadsTest : public LoaderTest
+{
+};
+}   // namespace
+
+TEST_F(LoaderTest, LoadsFilesAndAddresses)
+{
+    Write("some file.bin", m_strContent);
+    const KxFilename file(GetText("some file.bin"));
+    const KxFilename url = GetURL(L"whole");
+    for (const bool bReader : {true, false})
+    {
+        m_loader.SetAlwaysUseReader(bReader);
+        for (const KxFilename* pName : {&file, &url})
+        {
+            if (pName == &url && !bReader)
+                continue;
+            m_loader.SetMaximumSize(-1, false);
+            EXPECT_EQ(Load(*pName), m_strContent);
+            m_loader.SetMaximumSize(1000, false);
+            EXPECT_EQ(Load(*pName), m_strContent.substr(0, 1000));
+            m_loader.SetMaximumSize(1000, true);
+            EXPECT_EQ(Load(*pName), "failed");
+            m_loader.SetMaximumSize(10, false);
+            m_loader.SetStartOffset(300);
+            EXPECT_EQ(Load(*pName), m_strContent.substr(300, 10));
+            m_loader.SetStartOffset(0);
+        }
+    }
+    m_loader.SetAlwaysUseReader(true);
+    EXPECT_EQ(Load(GetURL(L"chunked")), "firstsecon");
+    EXPECT_EQ(Load(KxFilename(GetText("missing"))), "failed");
+    m_loader.SetAllowInternet(false);
+    EXPECT_EQ(Load(GetURL(L"chunked")), "failed");
+}
+
+TEST_F(LoaderTest, TellsWhatBrokeOff)
+{
+    EXPECT_EQ(Load(GetURL(L"chunked")), "firstsecond");
+    EXPECT_EQ(Load(GetURL(L"cut")), "failed");
+    EXPECT_EQ(Load(GetURL(L"cutchunked")), "failed");
+    EXPECT_EQ(Load(GetURL(L"status/404")), "failed");
+    EXPECT_TRUE(m_loader.GetStatusCode() == L"404");
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
+    EXPECT_EQ(Load(GetURL(L"gzip/5000")), "failed");
+    EXPECT_TRUE(m_loader.GetResponseHeader(L"CONTENT-length") == L"5000");
+}
+
+TEST_F(LoaderTest, DownloadsIntoFiles)
+{
+    EXPECT_TRUE(Download(L"gzip", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
+    EXPECT_EQ(Read("new.bin"), m_strContent);
+    EXPECT_TRUE(Download(L"chunked", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
+    EXPECT_EQ(Read("new.bin"), m_strContent);
+    EXPECT_EQ(ReadFile(KxNativePath(m_target.GetFilename()).GetBytes()), "firstsecond");
+
+    EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(m_target.IsEmpty());
+    EXPECT_FALSE(Exists("half.bin"));
+    EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
+    EXPECT_EQ(Read("half.bin"), m_strContent.substr(0, 500));
+    // The server that goes on, the one that starts over, and a local source.
+    EXPECT_TRUE(Download(L"file", "half.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_EQ(Read("half.bin"), m_strContent);
+    Write("half.bin", m_strContent.substr(0, 500));
+    EXPECT_TRUE(Download(L"whole", "half.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_EQ(Read("half.bin"), m_strContent);
+    Write("source.bin", m_strContent);
+    Write("half.bin", m_strContent.substr(0, 500));
+    m_target = KxFilename(GetText("half.bin"));
+    EXPECT_TRUE(m_loader.LoadToFile(KxFilename(GetText("source.bin")), m_target, CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_EQ(Read("half.bin"), m_strContent);
+}
+
+TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
+{
+    const KxFilename stored(GetText("copy.bin"));
+    Write("copy.bin", "old");
+    EXPECT_FALSE(Download(L"cut", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
+    EXPECT_EQ(Read("copy.bin"), "old");
+
+    KxDate date;
+    DateFromTimeT(date, 784111777, 0, true, true);
+    ASSERT_TRUE(SetFileModifiedDate(stored, date));
+    EXPECT_TRUE(Download(L"dated/now", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
+    EXPECT_EQ(m_server.ReadLine(), "Sun, 6 Nov 1994 08:49:37 GMT");
+    EXPECT_EQ(Read("copy.bin"), "old");
+    EXPECT_TRUE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
+    EXPECT_EQ(Read("copy.bin"), m_strContent);
+    int nFiles = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
+        nFiles += entry.is_regular_file();
+    EXPECT_EQ(nFiles, 1);
+}
+
+TEST_F(LoaderTest, SendsRequests)
+{
+    m_loader.AddHeader(L"X-Odd", L"a|b\r\nX-Evil: 1");
+    std::string answer = Load(GetURL(L"echo"));
+    EXPECT_NE(answer.find("GET /echo"), answer.npos);
+    EXPECT_NE(answer.find("X-Odd: a|bX-Evil: 1\n"), answer.npos) << answer;
+
+    m_loader.SetPostJSON(L"{\"\x00E9\"}");
+    answer = Load(GetURL(L"echo"));
+    EXPECT_EQ(answer.substr(0, 10), "POST /echo");
+    EXPECT_NE(answer.find("application/json; charset=UTF-8"), answer.npos);
+    EXPECT_EQ(answer.substr(answer.size() - 8), "\n\n{\"\xC3\xA9\"}" + std::string());
+    EXPECT_EQ(Load(GetURL(L"echo")).substr(0, 9), "GET /echo") << "the request is spent";
+
+    KxQueryMap fields;
+    fields.SetString(L"b c", L"\x00E4/&");
+    m_loader.SetPostForm(fields);
+    answer = Load(GetURL(L"echo"));
+    EXPECT_EQ(answer.substr(answer.find("\n\n") + 2), "b%20c=%C3%A4%2F%26");
+}
+
+// Another program must read exactly the parts that were put in.
+TEST_F(LoaderTest, SendsFormsThatOthersRead)
+{
+    Write("a\"b\r\nX: y.txt", "the \r\n--file");
+    CPostData body(true);
+    body.AddField(L"na\"me", L"v\x00E4lue\r\n");
+    ASSERT_TRUE(body.AddFile(L"upload", GetText("a\"b\r\nX: y.txt")));
+    const KxString answer = body.PostAndRead(m_server.GetURL(L"form").c_str(), 5000, false);
+    EXPECT_TRUE(answer == L"['na%22me', None, 'v\x00E4lue\\r\\n']\n"
+                          L"['upload', 'a%22b%0D%0AX: y.txt', 'the \\r\\n--file']\n")
+        << testing::PrintToString(answer);
+}
+
+TEST_F(LoaderTest, KeepsQueriesInOrder)
+{
+    KxQueryMap query(L"page?x=1&y=a+b&z&X=2", true, true);
+    EXPECT_EQ(query.GetCount(), 4);
+    EXPECT_TRUE(query.BuildQueryString(true) == L"x=2&y=a%20b&z=1&X=2");
+    query.Remove(L"x");
+    query.SetString(L"q&a", L"");
+    EXPECT_TRUE(query.BuildQueryString(true) == L"y=a%20b&z=1&q%26a=");
+    query.ParseCookies(L" sid=ab%3D ; theme=dark;flag");
+    EXPECT_TRUE(query.GetString(L"SID") == L"ab=");
+    KxString url(L"page?x=1");
+    KxQueryMap::SetQueryValue(url, L"y", L"a b");
+    EXPECT_TRUE(url == L"page?x=1&y=a%20b");
+    EXPECT_TRUE(KxQueryMap::GetQueryValue(L"x=1", L"x", L"none", true) == L"none");
+}
+
+TEST_F(LoaderThreadsTest, EndAtOnceWhenStopped)
+{
+    CFileLoaderThread early(GetURL(L"silent"), nullptr, true);
+    early.Stop(-1);
+    CFileLoaderThread late(GetURL(L"stall"), nullptr, true);
+    while (m_server.ReadLine() != "waiting")
+        ;
+    late.Stop(-1);
+    EXPECT_TRUE(late.GetDownloadedFile().IsEmpty());
+
+    std::thread canceller;
+    canceller = std::thread(
+        [this]
+        {
+            m_server.ReadLine();
+            m_loader.SetCancel(true);
+        });
+    EXPECT_EQ(Load(GetURL(L"stall")), "failed");
+    canceller.join();
+    EXPECT_EQ(Load(GetURL(L"whole")), m_strContent) << "a loader can be used again";
+}
