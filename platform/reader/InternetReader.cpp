@@ -99,7 +99,9 @@ bool InternetReader::Abort()
 int InternetReader::Read(void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    if (!m_pTransfer || !Guard(false, [this] { return MoveStream(); }))
+    if (!m_pTransfer)
+        return -1;
+    if (!Guard(false, [this] { return MoveStream(); }))
         return 0;
     const int done = m_pTransfer->Read(static_cast<char*>(pData), nBytes);
     m_nPosition = m_nStreamPosition += std::max(done, 0);
