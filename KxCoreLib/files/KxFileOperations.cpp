@@ -8,9 +8,12 @@
 #include <cerrno>
 #include <climits>
 #include <cstdlib>
+#include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
+#include <vector>
 
 static bool Exists(const char* pPath)
 {
@@ -89,6 +92,29 @@ private:
 
 }   // namespace
 
+// Owner, permissions, labels such as ratings, and times, as far as the target's file system has them.
+static void CopyAttributes(const char* pFrom, const char* pTo)
+{
+    struct stat status;
+    if (stat(pFrom, &status) != 0)
+        return;
+    [[maybe_unused]] const int nIgnored = chown(pTo, status.st_uid, status.st_gid);
+    chmod(pTo, status.st_mode & 07777);
+
+    std::vector<char> names(65536);
+    const ssize_t nNames = listxattr(pFrom, names.data(), names.size());
+    std::vector<char> value(65536);
+    for (ssize_t n = 0; n < nNames; n += ssize_t(strlen(&names[size_t(n)])) + 1)
+    {
+        const char* pName = &names[size_t(n)];
+        const ssize_t nValue = getxattr(pFrom, pName, value.data(), value.size());
+        if (nValue >= 0)
+            setxattr(pTo, pName, value.data(), size_t(nValue), 0);
+    }
+    const timespec aTimes[2] = {status.st_atim, status.st_mtim};
+    utimensat(AT_FDCWD, pTo, aTimes, 0);
+}
+
 // Copying onto a link writes to the file it shows; moving replaces the link.
 static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
 {
@@ -111,8 +137,8 @@ static bool CopyWhole(const std::string& from, const std::string& to, bool bRepl
     CStagedFile staged(place);
     if (!staged.IsValid() || RunSystemProgram({"cp", "-f", "-T", "--", from, staged.GetPath()}) != 0)
         return false;
-    if (bMove)   // as far as the target's file system has such attributes
-        RunSystemProgram({"cp", "--attributes-only", "--preserve=all", "-T", "--", from, staged.GetPath()});
+    if (bMove)
+        CopyAttributes(from.c_str(), staged.GetPath().c_str());
     else if (bTargetExists)
         chmod(staged.GetPath().c_str(), target.st_mode & 07777);
 
@@ -141,7 +167,8 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
     if (lstat(source, &status) != 0)
         return false;
     if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
-        return RunSystemProgram({"mv", bReplace ? "-f" : "-n", "-T", "--", source.GetBytes(), target.GetBytes()}) == 0;
+        return (bReplace || !Exists(target)) &&
+               RunSystemProgram({"mv", "-f", "-T", "--", source.GetBytes(), target.GetBytes()}) == 0;
     if (!CopyWhole(source.GetBytes(), target.GetBytes(), bReplace, true))
         return false;
     unlink(source);
@@ -203,6 +230,14 @@ static KxString GetTargetInFolder(const KxString& source, const KxString& folder
     KxString target = folder;
     target.EnsureTrailingChar(L'/');
     return target + (newName.IsEmpty() ? source.MidToEnd(source.ReverseFindChar(L'/') + 1) : newName);
+}
+
+bool KxFileSystem::CopyFileWithAttributes(const KxString& from, const KxString& to)
+{
+    if (!CopyFile(from, to, false))
+        return false;
+    CopyAttributes(KxNativePath(from), KxNativePath(to));
+    return true;
 }
 
 bool KxFileSystem::CopyFileToDirectory(const KxFilename& source, const KxString& folder, bool bFailIfExists,

@@ -68,7 +68,7 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
     return true;
 }
 
-bool KxMoveCopyDirectory::CopyItems()
+bool KxMoveCopyDirectory::CopyItems(bool bMove)
 {
     bool bAllDone = true;
     for (CItem* pItem : m_items)
@@ -89,7 +89,8 @@ bool KxMoveCopyDirectory::CopyItems()
         struct stat target;
         const bool bTaken = stat(destination, &target) == 0 && written.count({target.st_dev, target.st_ino}) > 0;
         pItem->m_bDone = !bTaken && stat(KxNativePath(pItem->m_source), &pItem->m_status) == 0 &&
-                         KxFileSystem::CopyFile(pItem->m_source, pItem->m_destination, false);
+                         (bMove ? KxFileSystem::CopyFileWithAttributes(pItem->m_source, pItem->m_destination)
+                                : KxFileSystem::CopyFile(pItem->m_source, pItem->m_destination, false));
         if (pItem->m_bDone && stat(destination, &target) == 0)
             written.emplace(target.st_dev, target.st_ino);
         bAllDone = bAllDone && pItem->m_bDone;
@@ -102,7 +103,7 @@ bool KxMoveCopyDirectory::Run(bool bMove)
     if (m_bRan)
         return false;
     m_bRan = true;
-    const bool bAllDone = CopyItems();
+    const bool bAllDone = CopyItems(bMove);
     if (bMove)
         DeleteSources();
     return bAllDone;

@@ -39,7 +39,7 @@ private:
 
     bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
                    const KxFolderChain* pParent);
-    bool CopyItems();
+    bool CopyItems(bool bMove);
     void DeleteSources();
     bool IsFolderDone(int nFolder) const;
 

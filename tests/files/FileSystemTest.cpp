@@ -176,6 +176,7 @@ TEST_F(FileSystemTest, AReplacementThatFailsLeavesTheOldFile)
     EXPECT_TRUE(KxFileSystem::SafeReplaceFile(GetText("song.flac"), ToText(newFile), 100000, false, false));
     EXPECT_EQ(Read("song.flac").size(), 100000u);
     EXPECT_FALSE(fs::exists(newFile));
+    EXPECT_FALSE(KxFileSystem::MoveFileToDirectory(GetText("song.flac"), GetText(""), L"song.flac"));
 }
 
 TEST_F(FileSystemTest, AKilledReplacementLeavesTheOldOrTheNewContent)
@@ -272,8 +273,11 @@ TEST_F(FileSystemTest, AMoveKeepsWhatItDidNotCopy)
     Write("artist/album/.hidden", "2");
     Write("artist/caf\xE9/2.flac", "3");
     Write("target/album/1.flac", "old");
+    const auto written = fs::file_time_type::clock::now() - std::chrono::hours(1000);
+    fs::last_write_time(GetPath("artist/album/1.flac"), written);
     KxMoveCopyDirectory move(GetText("artist"), GetText("target"), true);
     EXPECT_TRUE(move.Run(true));
+    EXPECT_EQ(fs::last_write_time(GetPath("target/album/1.flac")), written);
     EXPECT_FALSE(move.Run(true));
     EXPECT_EQ(List("target"), (Names{"album", "album/1.flac", "caf\xE9", "caf\xE9/2.flac"}));
     EXPECT_EQ(Read("target/album/1.flac"), "1");
