@@ -1,5 +1,8 @@
 #pragma once
 
+#include <atomic>
+#include <sys/single_threaded.h>
+
 class IKxStringManager;
 
 // The header in front of every wide string's characters. Blocks travel between libraries, so the layout is a contract.
@@ -20,8 +23,13 @@ struct KxStringData
         return reinterpret_cast<KxStringData*>(const_cast<wchar_t*>(pText)) - 1;
     }
 
+    int GetReferenceCount() { return std::atomic_ref<int>(m_nRefCount).load(std::memory_order_acquire); }
+    void AddReference() { AddToCount(1, std::memory_order_relaxed); }
     // Drops one reference and frees the block with the last one. Returns the references that are left.
     static int Release(KxStringData* pData);
+
+private:
+    int AddToCount(int nDelta, std::memory_order order);
 };
 static_assert(sizeof(KxStringData) == 24 && sizeof(wchar_t) == 4);
 
@@ -41,3 +49,26 @@ public:
 protected:
     ~IKxStringManager() = default;
 };
+
+// Returns the new count. Without a second thread a plain addition does, at a fifth of the cost of an atomic one.
+inline int KxStringData::AddToCount(int nDelta, std::memory_order order)
+{
+    std::atomic_ref<int> count(m_nRefCount);
+    if (!__libc_single_threaded)
+        return count.fetch_add(nDelta, order) + nDelta;
+    const int nNew = count.load(std::memory_order_relaxed) + nDelta;
+    count.store(nNew, std::memory_order_relaxed);
+    return nNew;
+}
+
+inline int KxStringData::Release(KxStringData* pData)
+{
+    int nCount = pData->GetReferenceCount();
+    if (nCount == PERMANENT)
+        return 0x7FFFFFFF;
+    // A single owner needs no addition: nobody else holds the block, so nobody can raise its count.
+    nCount = nCount == LOCKED || nCount == 1 ? 0 : pData->AddToCount(-1, std::memory_order_acq_rel);
+    if (nCount <= 0)
+        pData->m_pManager->Free(pData);
+    return nCount;
+}

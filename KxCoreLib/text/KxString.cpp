@@ -4,11 +4,11 @@
 #include <cstring>
 
 KxString::KxString(const wchar_t* pText)
-    : m_pText(KxStringGlobals::GetInstance()->CreateString(pText, -1, -1, false, false, true))
+    : m_pText(KxStringGlobals::GetInstance()->CopyText(pText, pText ? wcslen(pText) : 0))
 {
 }
 
-KxString::KxString(wchar_t ch) : m_pText(KxStringGlobals::GetInstance()->CreateString(&ch, 1, -1, false, true, true)) {}
+KxString::KxString(wchar_t ch) : m_pText(KxStringGlobals::GetInstance()->CopyText(&ch, 1)) {}
 
 KxString::KxString(int nValue, int nMinDigits, int nBase, int nFlags)
     : m_pText(KxStringGlobals::GetInstance()->Allocate(32, true)->GetText())
@@ -26,12 +26,6 @@ void KxString::ReplaceBlock(wchar_t* pNewText)
     KxStringData::Release(pOld);
 }
 
-// Other threads may be counting the strings that share the block.
-static bool IsLocked(KxStringData* pData)
-{
-    return std::atomic_ref(pData->m_nRefCount).load(std::memory_order_relaxed) == KxStringData::LOCKED;
-}
-
 KxString& KxString::operator=(const KxString& src)
 {
     if (this == &src)
@@ -43,23 +37,24 @@ KxString& KxString::operator=(const KxString& src)
     }
     KxStringData* pOld = GetData();
     KxStringData* pSource = src.GetData();
-    const bool bWasLocked = IsLocked(pOld);
-    if (bWasLocked || IsLocked(pSource) || pSource->m_pManager != pOld->m_pManager)
+    const bool bWasLocked = pOld->GetReferenceCount() == KxStringData::LOCKED;
+    const bool bSourceLocked = pSource->GetReferenceCount() == KxStringData::LOCKED;
+    if (bWasLocked || bSourceLocked || pSource->m_pManager != pOld->m_pManager)
     {
         ReplaceBlock(pOld->m_pManager->CreateString(src.m_pText, src.GetLength(), -1, false, false, true));
         if (bWasLocked)
             GetBuffer(-1, false, true);
         return *this;
     }
-    std::atomic_ref(pSource->m_nRefCount).fetch_add(1, std::memory_order_relaxed);
+    pSource->AddReference();
     ReplaceBlock(src.m_pText);
     return *this;
 }
 
-KxString& KxString::operator=(KxString&& src) noexcept
+KxString& KxString::operator=(KxString&& src)
 {
     // A locked string keeps its own block, and so does one whose block another library made.
-    if (IsLocked(GetData()) || GetData()->m_pManager != src.GetData()->m_pManager)
+    if (GetData()->GetReferenceCount() == KxStringData::LOCKED || GetData()->m_pManager != src.GetData()->m_pManager)
         return *this = static_cast<const KxString&>(src);
     Swap(src);
     return *this;
@@ -70,7 +65,7 @@ void KxString::Empty()
     KxStringData* pData = GetData();
     if (pData->m_nLength == 0)
         return;
-    if (std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire) > 1)
+    if (pData->GetReferenceCount() > 1)
     {
         ReplaceBlock(pData->m_pManager->GetNilString());
         return;
@@ -80,7 +75,7 @@ void KxString::Empty()
 }
 
 // The room that growth asks for: doubling up to a million characters, then steps of a million.
-static int RoundUpCapacity(int nChars)
+int KxString::RoundUpCapacity(int nChars)
 {
     constexpr int STEP = 0x100000;
     if (nChars > STEP)
@@ -95,7 +90,7 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
 {
     KxStringData* pData = GetData();
     IKxStringManager* pManager = pData->m_pManager;
-    const int nCount = std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire);
+    const int nCount = pData->GetReferenceCount();
     const wchar_t* pKept = bKeepText ? m_pText : nullptr;
     if (nMinChars == -1)
         nMinChars = pData->m_nLength;
@@ -115,8 +110,8 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
 int KxString::ReleaseBuffer(int nNewLength)
 {
     KxStringData* pData = GetData();
-    if (nNewLength == -1)
-        nNewLength = int(wcslen(m_pText));
+    const int nMaximum = pData->m_nCapacity - 1;
+    nNewLength = nNewLength < 0 ? int(wcsnlen(m_pText, size_t(nMaximum))) : std::min(nNewLength, nMaximum);
     m_pText[nNewLength] = 0;
     pData->m_nLength = nNewLength;
     if (pData->m_nRefCount == KxStringData::LOCKED)
@@ -127,8 +122,7 @@ int KxString::ReleaseBuffer(int nNewLength)
 void KxString::FreeExtra(int nSlack)
 {
     KxStringData* pData = GetData();
-    if (std::atomic_ref(pData->m_nRefCount).load(std::memory_order_acquire) != 1 ||
-        pData->m_nCapacity < pData->m_nLength + nSlack)
+    if (pData->GetReferenceCount() != 1 || pData->m_nCapacity < pData->m_nLength + nSlack)
         return;
     ReplaceBlock(pData->m_pManager->CreateString(m_pText, pData->m_nLength, -1, false, false, false));
 }
@@ -156,9 +150,4 @@ bool TextEqualsNoCase(const wchar_t* pText1, const wchar_t* pText2)
         if (!*pText1)
             return true;
     return false;
-}
-
-bool operator==(const KxString& a, const KxString& b)
-{
-    return a.GetText() == b.GetText() || (a.GetLength() == b.GetLength() && wmemcmp(a, b, size_t(a.GetLength())) == 0);
 }

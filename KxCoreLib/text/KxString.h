@@ -31,7 +31,7 @@ public:
     KxString(KxString&& src) noexcept : KxString() { Swap(src); }
     ~KxString() { KxStringData::Release(GetData()); }
     KxString& operator=(const KxString& src);
-    KxString& operator=(KxString&& src) noexcept;
+    KxString& operator=(KxString&& src);
 
     int GetLength() const { return GetData()->m_nLength; }
     bool IsEmpty() const { return GetLength() == 0; }
@@ -75,7 +75,15 @@ public:
     int InsertText(int nIndex, const wchar_t* pText);
     void ReplaceAt(int nIndex, const wchar_t* pText, int nCount);
     void Append(const wchar_t* pText, int nCount, int nGrowBy = -1);
-    KxString& AppendChar(wchar_t ch);
+    KxString& AppendChar(wchar_t ch)
+    {
+        const int nLength = GetLength();
+        if (!HasRoomFor(int64_t(nLength) + 1))
+            GrowForChar();
+        m_pText[nLength] = ch;
+        SetLength(nLength + 1);
+        return *this;
+    }
     void Append4(const wchar_t* pText1, int nCount1, const wchar_t* pText2, int nCount2, const wchar_t* pText3,
                  int nCount3, const wchar_t* pText4, int nCount4, int nGrowBy);
     void AppendNewlines(int nCount);
@@ -382,6 +390,7 @@ public:
                          wchar_t chEscape, void* pUserData);
 
     // Assembly (KxStringJoin.cpp)
+    static KxString Join(const wchar_t* pLeft, int nLeft, const wchar_t* pRight, int nRight);
     int DeleteSpan(int nIndex, int nCount);
     KxString SplitIntoTwoLines() const;
     void MoveGivenWordToEnd(const wchar_t* pWord);
@@ -405,6 +414,9 @@ public:
                       Outputs*... pOutputs) const;
 
 private:
+    KxString(const wchar_t* pText, size_t nLength) : m_pText(KxStringGlobals::GetInstance()->CopyText(pText, nLength))
+    {
+    }
     KxStringData* GetData() const { return KxStringData::FromText(m_pText); }
     void ReplaceBlock(wchar_t* pNewText);
     // A source inside this string's own block is lost when the block changes: callers copy it first.
@@ -413,6 +425,19 @@ private:
         return reinterpret_cast<uintptr_t>(pText) - reinterpret_cast<uintptr_t>(m_pText) <
                size_t(GetData()->m_nCapacity) * sizeof(wchar_t);
     }
+    bool IsShared() const { return GetData()->GetReferenceCount() > 1; }
+    // Whether so many characters fit into the block and no other string shares it.
+    bool HasRoomFor(int64_t nLength) const
+    {
+        return GetData()->GetReferenceCount() == 1 && GetData()->m_nCapacity > nLength;
+    }
+    void SetLength(int nLength)
+    {
+        m_pText[nLength] = 0;
+        GetData()->m_nLength = nLength;
+    }
+    static int RoundUpCapacity(int nChars);
+    void GrowForChar();
     static KxString FromChars(const wchar_t* pText, int nCount);   // up to the first 0
     static int LengthOf(const wchar_t* pText) { return pText ? int(wcslen(pText)) : 0; }
     static int CheckLength(int64_t nLength);   // throws std::bad_alloc for more than a string can hold
@@ -431,16 +456,32 @@ bool TextEquals(const wchar_t* pText1, const wchar_t* pText2);
 // Comparison by the lower-case fold of each character; a null text equals an empty one.
 bool TextEqualsNoCase(const wchar_t* pText1, const wchar_t* pText2);
 
-bool operator==(const KxString& a, const KxString& b);
+inline bool operator==(const KxString& a, const KxString& b)
+{
+    return a.GetText() == b.GetText() ||
+           (a.GetLength() == b.GetLength() && wmemcmp(a.GetText(), b.GetText(), size_t(a.GetLength())) == 0);
+}
 inline bool operator==(const KxString& a, const wchar_t* pText)
 {
     return TextEquals(a, pText);
 }
 
-KxString operator+(const KxString& a, const KxString& b);
-KxString operator+(const KxString& a, const wchar_t* pText);
-KxString operator+(const KxString& a, wchar_t ch);
-KxString operator+(wchar_t ch, const KxString& a);
+inline KxString operator+(const KxString& a, const KxString& b)
+{
+    return KxString::Join(a, a.GetLength(), b, b.GetLength());
+}
+inline KxString operator+(const KxString& a, const wchar_t* pText)
+{
+    return pText && *pText ? KxString::Join(a, a.GetLength(), pText, int(wcslen(pText))) : a;
+}
+inline KxString operator+(const KxString& a, wchar_t ch)
+{
+    return ch ? KxString::Join(a, a.GetLength(), &ch, 1) : a;
+}
+inline KxString operator+(wchar_t ch, const KxString& a)
+{
+    return KxString::Join(&ch, 1, a, a.GetLength());
+}
 
 // A new string formatted from up to 4 arguments; always formats, also without any.
 KxString FormatString(const wchar_t* pFormat, const KxFormatArg& arg1 = {}, const KxFormatArg& arg2 = {},
@@ -450,14 +491,13 @@ inline KxString::KxString(const KxString& src)
 {
     KxStringGlobals* pManager = KxStringGlobals::GetInstance();
     KxStringData* pData = src.GetData();
-    std::atomic_ref<int> count(pData->m_nRefCount);
     if (pData->m_nLength == 0)
         m_pText = pManager->GetNilString();
-    else if (count.load(std::memory_order_relaxed) == KxStringData::LOCKED || pData->m_pManager != pManager)
+    else if (pData->GetReferenceCount() == KxStringData::LOCKED || pData->m_pManager != pManager)
         m_pText = pManager->CreateString(src.m_pText, pData->m_nLength, -1, false, false, true);
     else
     {
-        count.fetch_add(1, std::memory_order_relaxed);
+        pData->AddReference();
         m_pText = src.m_pText;
     }
 }

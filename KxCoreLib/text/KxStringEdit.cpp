@@ -20,12 +20,21 @@ int KxString::CheckLength(int64_t nLength)
     return int(nLength);
 }
 
-// The writable text with room for so many characters, the old ones kept. A positive step sets the growth.
+// Makes the text this string's own, with room for so many characters, and returns it. A positive step sets the growth.
 wchar_t* KxString::GrowTo(int nLength, int nGrowBy)
 {
-    if (nGrowBy <= 0 || GetData()->m_nCapacity > nLength)
-        return GetBuffer(nLength, false, true);
-    return GetBuffer(CheckLength(((int64_t(nLength) + 1) / nGrowBy + 1) * nGrowBy), true, true);
+    if (HasRoomFor(nLength))
+        return m_pText;
+    const int64_t nChars = nGrowBy > 0  ? ((int64_t(nLength) + 1) / nGrowBy + 1) * nGrowBy
+                           : IsShared() ? nLength | 15   // a copy gets some room to grow too
+                                        : RoundUpCapacity(nLength);
+    ReplaceBlock(GetData()->m_pManager->CreateString(m_pText, GetLength(), CheckLength(nChars), true, true, true));
+    return m_pText;
+}
+
+void KxString::GrowForChar()
+{
+    GrowTo(CheckLength(int64_t(GetLength()) + 1), -1);
 }
 
 // Puts nCount characters in the place of nRemove; the range lies within the text.
@@ -40,10 +49,10 @@ void KxString::Splice(int nIndex, int nRemove, const wchar_t* pText, int nCount)
     }
     const int nLength = GetLength();
     const int nNewLength = CheckLength(int64_t(nLength) - nRemove + nCount);
-    wchar_t* pBuffer = GetBuffer(std::max(nLength, nNewLength), false, true);
+    wchar_t* pBuffer = GrowTo(std::max(nLength, nNewLength), -1);
     CopyChars(pBuffer + nIndex + nCount, pBuffer + nIndex + nRemove, nLength - nIndex - nRemove);
     CopyChars(pBuffer + nIndex, pText, nCount);
-    ReleaseBuffer(nNewLength);
+    SetLength(nNewLength);
 }
 
 void KxString::SetAt(int nIndex, wchar_t ch)
@@ -90,13 +99,7 @@ void KxString::Append(const wchar_t* pText, int nCount, int nGrowBy)
     const ptrdiff_t nOwnOffset = OwnsText(pText) ? pText - m_pText : -1;
     wchar_t* pBuffer = GrowTo(nNewLength, nGrowBy);
     CopyChars(pBuffer + nLength, nOwnOffset >= 0 ? pBuffer + nOwnOffset : pText, nCount);
-    ReleaseBuffer(nNewLength);
-}
-
-KxString& KxString::AppendChar(wchar_t ch)
-{
-    Append(&ch, 1, -1);
-    return *this;
+    SetLength(nNewLength);
 }
 
 void KxString::Append4(const wchar_t* pText1, int nCount1, const wchar_t* pText2, int nCount2, const wchar_t* pText3,
@@ -126,7 +129,7 @@ void KxString::Append4(const wchar_t* pText1, int nCount1, const wchar_t* pText2
         CopyChars(pEnd, pText, nCount);
         pEnd += nCount;
     }
-    ReleaseBuffer(nNewLength);
+    SetLength(nNewLength);
 }
 
 void KxString::AppendNewlines(int nCount)
@@ -136,7 +139,7 @@ void KxString::AppendNewlines(int nCount)
     const int nLength = GetLength();
     const int nNewLength = CheckLength(int64_t(nLength) + nCount);
     wmemset(GrowTo(nNewLength, -1) + nLength, L'\n', size_t(nCount));
-    ReleaseBuffer(nNewLength);
+    SetLength(nNewLength);
 }
 
 void KxString::AppendString(const KxString& s)
@@ -164,7 +167,7 @@ void KxString::AppendNarrow(const char* pText, int nLength)
     const int nNewLength = CheckLength(int64_t(nOldLength) + nCount);
     std::transform(pText, pText + nCount, GrowTo(nNewLength, -1) + nOldLength,
                    [](char ch) { return wchar_t(uint8_t(ch)); });
-    ReleaseBuffer(nNewLength);
+    SetLength(nNewLength);
 }
 
 void KxString::Prepend(const KxString& s)
@@ -186,7 +189,7 @@ void KxString::PrependChars(wchar_t ch, int nCount)
     wchar_t* pBuffer = GrowTo(nNewLength, -1);
     CopyChars(pBuffer + nCount, pBuffer, nLength);
     wmemset(pBuffer, ch, size_t(nCount));
-    ReleaseBuffer(nNewLength);
+    SetLength(nNewLength);
 }
 
 int KxString::Remove(wchar_t ch)

@@ -39,9 +39,15 @@ int KxString::Find(const wchar_t* pText, int nStart) const
     const int nCount = LengthOf(pText);
     if (nCount == 0)
         return nStart;
-    for (int n = FindChar(*pText, nStart); n >= 0 && nCount <= GetLength() - n; n = FindChar(*pText, n + 1))
-        if (wmemcmp(m_pText + n, pText, size_t(nCount)) == 0)
-            return n;
+    const wchar_t* pEnd = m_pText + GetLength() - nCount + 1;   // no match starts here or later
+    for (const wchar_t* p = m_pText + nStart; p < pEnd; p++)
+    {
+        p = wmemchr(p, *pText, size_t(pEnd - p));
+        if (!p)
+            return -1;
+        if (wmemcmp(p, pText, size_t(nCount)) == 0)
+            return int(p - m_pText);
+    }
     return -1;
 }
 
@@ -226,9 +232,14 @@ int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* 
         return 0;
     bCaseSensitive = bCaseSensitive || !KxTools::GetTextService();
 
-    KxNumberArray<int> next;   // where each search text occurs next, -1 when it does not
+    // Where each search text occurs next, -1 when it does not. Most calls have one and need no list.
+    int nOnlyNext;
+    KxNumberArray<int> nextList;
+    if (nCount > 1)
+        nextList.SetSize(nCount);
+    int* const pNext = nCount > 1 ? nextList.GetData() : &nOnlyNext;
     for (int n = 0; n < nCount; n++)
-        next.Add(FindText(ppSearch[n], 0, bCaseSensitive));
+        pNext[n] = FindText(ppSearch[n], 0, bCaseSensitive);
     const auto GetInserted = [&](int nSearch) -> const wchar_t* {
         return bKeepFound ? ppSearch[nSearch] : ppReplace ? ppReplace[nSearch] : nullptr;
     };
@@ -239,16 +250,16 @@ int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* 
     while (hits.GetCount() < nMaxReplacements)
     {
         const int* pNearest = std::min_element(
-            next.begin(), next.end(), [](int a, int b) { return unsigned(a) < unsigned(b); });   // -1 is farthest
+            pNext, pNext + nCount, [](int a, int b) { return unsigned(a) < unsigned(b); });   // -1 is farthest
         if (*pNearest < 0)
             break;
-        const KxStringReplaceHit hit{int(pNearest - next.begin()), *pNearest};
+        const KxStringReplaceHit hit{int(pNearest - pNext), *pNearest};
         hits.Add(hit);
         const int nFound = LengthOf(ppSearch[hit.m_nSearch]);
         nNewLength += int64_t(nPrefix) + LengthOf(GetInserted(hit.m_nSearch)) + nSuffix - nFound;
         for (int n = 0; n < nCount; n++)
-            if (next[n] >= 0 && next[n] < hit.m_nPosition + nFound)
-                next[n] = FindText(ppSearch[n], hit.m_nPosition + nFound, bCaseSensitive);
+            if (pNext[n] >= 0 && pNext[n] < hit.m_nPosition + nFound)
+                pNext[n] = FindText(ppSearch[n], hit.m_nPosition + nFound, bCaseSensitive);
     }
     if (hits.IsEmpty())
         return 0;

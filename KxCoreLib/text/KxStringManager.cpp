@@ -9,24 +9,6 @@
 constinit unsigned KxStringGlobals::s_nMarker = 0;
 constinit KxStringGlobals* KxStringGlobals::s_pInstance = nullptr;
 
-int KxStringData::Release(KxStringData* pData)
-{
-    std::atomic_ref<int> count(pData->m_nRefCount);
-    int nCount = count.load(std::memory_order_acquire);
-    if (nCount == PERMANENT)
-        return 0x7FFFFFFF;
-    // A single owner needs no read-modify-write: nobody else holds the block, so nobody can raise its count.
-    if (nCount == LOCKED || nCount == 1)
-    {
-        pData->m_pManager->Free(pData);
-        return 0;
-    }
-    nCount = count.fetch_sub(1, std::memory_order_acq_rel) - 1;
-    if (nCount <= 0)
-        pData->m_pManager->Free(pData);
-    return nCount;
-}
-
 void KxStringGlobals::EnsureInstance()
 {
     if (s_nMarker != CONSTRUCTED)
@@ -92,28 +74,11 @@ KxStringData* KxStringGlobals::TakeFromCache(int nNeeded)
     return std::exchange(m_aCache[nBest], nullptr);
 }
 
-KxStringData* KxStringGlobals::Allocate(int nChars, bool bUseCache)
-{
-    const int64_t nNeeded = int64_t(nChars) + 1;
-    KxStringData* pData = nullptr;
-    if (bUseCache && nNeeded < CACHED_CAPACITY)
-        pData = TakeFromCache(int(nNeeded));
-    if (!pData)
-    {
-        pData = reinterpret_cast<KxStringData*>(new char[sizeof(KxStringData) + size_t(nNeeded) * sizeof(wchar_t)]);
-        pData->m_nCapacity = int(nNeeded);
-    }
-    pData->m_pManager = this;
-    pData->m_nLength = nChars;
-    pData->m_nRefCount = 1;
-    return pData;
-}
-
 void KxStringGlobals::Free(KxStringData* pData)
 {
     if (!pData)
         return;
-    if (pData->m_nCapacity < CACHED_CAPACITY && m_nCached.load(std::memory_order_relaxed) < CACHE_SLOTS)
+    if (IsCached(pData->m_nCapacity) && m_nCached.load(std::memory_order_relaxed) < CACHE_SLOTS)
     {
         KxCriticalSectionLock lock(&m_lock);
         KxStringData** ppFree = std::find(m_aCache, m_aCache + CACHE_SLOTS, nullptr);
@@ -124,7 +89,7 @@ void KxStringGlobals::Free(KxStringData* pData)
             return;
         }
     }
-    delete[] reinterpret_cast<char*>(pData);
+    operator delete(pData);
 }
 
 wchar_t* KxStringGlobals::CreateString(const wchar_t* pText, int nLength, int nCapacity, bool bAllocateWhenEmpty,

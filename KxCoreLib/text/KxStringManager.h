@@ -3,6 +3,7 @@
 #include "KxCoreLib/system/KxCriticalSection.h"
 #include "interfaces/IKxStringManager.h"
 
+#include <cstring>
 #include <cwctype>
 
 // Makes, recycles and frees the blocks of this library's strings and holds the tables by which characters are folded
@@ -45,7 +46,31 @@ public:
     // Fills both tables under the locale in force; bSetLocale first takes the locale from the environment.
     void BuildCharacterTables(bool bSetLocale);
 
-    KxStringData* Allocate(int nChars, bool bUseCache) override;
+    KxStringData* Allocate(int nChars, bool bUseCache) override
+    {
+        const int64_t nNeeded = int64_t(nChars) + 1;
+        KxStringData* pData = bUseCache && IsCached(nNeeded) ? TakeFromCache(int(nNeeded)) : nullptr;
+        if (!pData)
+        {
+            const size_t nBytes = sizeof(KxStringData) + size_t(nNeeded) * sizeof(wchar_t);
+            pData = static_cast<KxStringData*>(operator new(nBytes));
+            pData->m_nCapacity = int(nNeeded);
+        }
+        pData->m_pManager = this;
+        pData->m_nLength = nChars;
+        pData->m_nRefCount = 1;
+        return pData;
+    }
+    // The text of a new block that holds just these characters; the shared empty one for none.
+    wchar_t* CopyText(const wchar_t* pText, size_t nLength)
+    {
+        if (nLength == 0)
+            return m_pNil;
+        wchar_t* pCopy = Allocate(int(nLength), true)->GetText();
+        memcpy(pCopy, pText, nLength * sizeof(wchar_t));
+        pCopy[nLength] = 0;
+        return pCopy;
+    }
     void Free(KxStringData* pData) override;
     wchar_t* CreateString(const wchar_t* pText, int nLength, int nCapacity, bool bAllocateWhenEmpty, bool bLengthExact,
                           bool bUseCache) override;
@@ -57,7 +82,8 @@ public:
 private:
     static constexpr unsigned CONSTRUCTED = 0xB23A8C33;
     static constexpr int CACHE_SLOTS = 16;
-    static constexpr int CACHED_CAPACITY = 1032;   // blocks below this capacity are recycled
+    // The allocator keeps smaller blocks at hand for each thread and is faster than any cache behind a lock.
+    static bool IsCached(int64_t nCapacity) { return nCapacity > 252 && nCapacity < 1032; }
 
     KxStringGlobals();
     ~KxStringGlobals() = delete;   // cached blocks and strings in static objects outlive every destructor

@@ -5,9 +5,8 @@
 
 KxString KxString::FromChars(const wchar_t* pText, int nCount)
 {
-    KxString result;
-    result.m_pText = KxStringGlobals::GetInstance()->CreateString(pText, nCount, -1, false, false, true);
-    return result;
+    const wchar_t* pZero = wmemchr(pText, 0, size_t(nCount));
+    return KxString(pText, size_t(pZero ? pZero - pText : nCount));
 }
 
 KxString KxString::Mid(int nFirst, int nCount) const
