@@ -438,11 +438,13 @@ private:
     }
     static int RoundUpCapacity(int nChars);
     void GrowForChar();
-    static KxString FromChars(const wchar_t* pText, int nCount);   // up to the first 0
+    static KxString OfLength(int64_t nLength);   // for the caller to fill
     static int LengthOf(const wchar_t* pText) { return pText ? int(wcslen(pText)) : 0; }
     static int CheckLength(int64_t nLength);   // throws std::bad_alloc for more than a string can hold
     static bool EqualChars(const wchar_t* pText1, const wchar_t* pText2, int nCount, bool bCaseSensitive);
     bool MatchesAt(int nIndex, const wchar_t* pText, int nCount, bool bCaseSensitive) const;
+    int FindChars(const wchar_t* pText, int nCount, int nStart) const;
+    struct CReplacement;
     int FindText(const wchar_t* pText, int nStart, bool bCaseSensitive) const;
     wchar_t* GrowTo(int nLength, int nGrowBy);
     void Splice(int nIndex, int nRemove, const wchar_t* pText, int nCount);

@@ -34,9 +34,13 @@ int KxString::FindChar(wchar_t ch, int nStart) const
 
 int KxString::Find(const wchar_t* pText, int nStart) const
 {
+    return FindChars(pText, LengthOf(pText), nStart);
+}
+
+int KxString::FindChars(const wchar_t* pText, int nCount, int nStart) const
+{
     if (nStart < 0 || nStart >= GetLength())
         return -1;
-    const int nCount = LengthOf(pText);
     if (nCount == 0)
         return nStart;
     const wchar_t* pEnd = m_pText + GetLength() - nCount + 1;   // no match starts here or later
@@ -222,66 +226,81 @@ int KxString::RemoveText(const KxString& text, bool bCaseSensitive)
     return RemoveRanges(ranges.GetData(), ranges.GetCount() / 2);
 }
 
+// One of the texts that are replaced in one pass.
+struct KxString::CReplacement
+{
+    const wchar_t* m_pSearch;
+    int m_nSearch;
+    const wchar_t* m_pInserted;
+    int m_nInserted;
+    int m_nNext;   // where the text occurs next, -1 when it does not
+};
+
 int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* ppReplace, int nCount,
                           bool bCaseSensitive, int nMaxReplacements, bool bKeepFound, const wchar_t* pPrefix,
                           const wchar_t* pSuffix)
 {
     if (nCount < 1 || nMaxReplacements < 1)
         return 0;
-    if (std::any_of(ppSearch, ppSearch + nCount, [](const wchar_t* pText) { return !pText || !*pText; }))
-        return 0;
     bCaseSensitive = bCaseSensitive || !KxTools::GetTextService();
+    const auto FindNext = [&](const CReplacement& text, int nStart)
+    { return bCaseSensitive ? FindChars(text.m_pSearch, text.m_nSearch, nStart) : FindNoCase(text.m_pSearch, nStart); };
 
-    // Where each search text occurs next, -1 when it does not. Most calls have one and need no list.
-    int nOnlyNext;
-    KxNumberArray<int> nextList;
+    CReplacement only;   // most calls have one text and need no list
+    KxArray<CReplacement> list;
     if (nCount > 1)
-        nextList.SetSize(nCount);
-    int* const pNext = nCount > 1 ? nextList.GetData() : &nOnlyNext;
+        list.SetSize(nCount);
+    CReplacement* const pTexts = nCount > 1 ? list.GetData() : &only;
+    CReplacement* const pTextsEnd = pTexts + nCount;
     for (int n = 0; n < nCount; n++)
-        pNext[n] = FindText(ppSearch[n], 0, bCaseSensitive);
-    const auto GetInserted = [&](int nSearch) -> const wchar_t* {
-        return bKeepFound ? ppSearch[nSearch] : ppReplace ? ppReplace[nSearch] : nullptr;
-    };
+    {
+        const wchar_t* pInserted = ppReplace && !bKeepFound ? ppReplace[n] : nullptr;
+        pTexts[n] = {ppSearch[n], LengthOf(ppSearch[n]), pInserted, LengthOf(pInserted), -1};
+        if (pTexts[n].m_nSearch == 0)
+            return 0;
+        pTexts[n].m_nNext = FindNext(pTexts[n], 0);
+    }
+
+    KxArray<KxStringReplaceHit> hits;
     const int nPrefix = LengthOf(pPrefix);
     const int nSuffix = LengthOf(pSuffix);
     int64_t nNewLength = GetLength();
-    KxArray<KxStringReplaceHit> hits;
     while (hits.GetCount() < nMaxReplacements)
     {
-        const int* pNearest = std::min_element(
-            pNext, pNext + nCount, [](int a, int b) { return unsigned(a) < unsigned(b); });   // -1 is farthest
-        if (*pNearest < 0)
+        const CReplacement* pNearest = std::min_element(pTexts, pTextsEnd,
+                                                        [](const CReplacement& a, const CReplacement& b) {
+                                                            return unsigned(a.m_nNext) < unsigned(b.m_nNext);
+                                                        });   // -1 is farthest
+        if (pNearest->m_nNext < 0)
             break;
-        const KxStringReplaceHit hit{int(pNearest - pNext), *pNearest};
-        hits.Add(hit);
-        const int nFound = LengthOf(ppSearch[hit.m_nSearch]);
-        nNewLength += int64_t(nPrefix) + LengthOf(GetInserted(hit.m_nSearch)) + nSuffix - nFound;
-        for (int n = 0; n < nCount; n++)
-            if (pNext[n] >= 0 && pNext[n] < hit.m_nPosition + nFound)
-                pNext[n] = FindText(ppSearch[n], hit.m_nPosition + nFound, bCaseSensitive);
+        hits.Add({int(pNearest - pTexts), pNearest->m_nNext});
+        nNewLength +=
+            int64_t(nPrefix) + nSuffix + (bKeepFound ? 0 : int64_t(pNearest->m_nInserted) - pNearest->m_nSearch);
+        const int nEnd = pNearest->m_nNext + pNearest->m_nSearch;
+        for (CReplacement* pText = pTexts; pText < pTextsEnd; pText++)
+            if (pText->m_nNext >= 0 && pText->m_nNext < nEnd)
+                pText->m_nNext = FindNext(*pText, nEnd);
     }
     if (hits.IsEmpty())
         return 0;
 
-    KxString result;
-    wchar_t* pOut = result.GetBuffer(CheckLength(nNewLength), true, false);
+    KxString result = OfLength(nNewLength);
+    wchar_t* pOut = result.m_pText;
     const auto Write = [&](const wchar_t* pText, int nChars) { pOut = std::copy_n(pText, nChars, pOut); };
     int nRead = 0;
     for (const KxStringReplaceHit& hit : hits)
     {
-        const int nFound = LengthOf(ppSearch[hit.m_nSearch]);
+        const CReplacement& text = pTexts[hit.m_nSearch];
         Write(m_pText + nRead, hit.m_nPosition - nRead);
         Write(pPrefix, nPrefix);
         if (bKeepFound)
-            Write(m_pText + hit.m_nPosition, nFound);
+            Write(m_pText + hit.m_nPosition, text.m_nSearch);
         else
-            Write(GetInserted(hit.m_nSearch), LengthOf(GetInserted(hit.m_nSearch)));
+            Write(text.m_pInserted, text.m_nInserted);
         Write(pSuffix, nSuffix);
-        nRead = hit.m_nPosition + nFound;
+        nRead = hit.m_nPosition + text.m_nSearch;
     }
     Write(m_pText + nRead, GetLength() - nRead);
-    result.ReleaseBuffer(int(nNewLength));
     *this = std::move(result);
     return hits.GetCount();
 }

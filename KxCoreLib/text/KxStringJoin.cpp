@@ -7,14 +7,19 @@
 
 #include <cstring>
 
+KxString KxString::OfLength(int64_t nLength)
+{
+    KxString text;
+    text.m_pText = KxStringGlobals::GetInstance()->Allocate(CheckLength(nLength), true)->GetText();
+    text.m_pText[nLength] = 0;
+    return text;
+}
+
 KxString KxString::Join(const wchar_t* pLeft, int nLeft, const wchar_t* pRight, int nRight)
 {
-    const int nLength = CheckLength(int64_t(nLeft) + nRight);
-    KxString joined;
-    joined.m_pText = KxStringGlobals::GetInstance()->Allocate(nLength, true)->GetText();
+    KxString joined = OfLength(int64_t(nLeft) + nRight);
     memcpy(joined.m_pText, pLeft, size_t(nLeft) * sizeof(wchar_t));
     memcpy(joined.m_pText + nLeft, pRight, size_t(nRight) * sizeof(wchar_t));
-    joined.m_pText[nLength] = 0;
     return joined;
 }
 

@@ -3,17 +3,11 @@
 
 #include <algorithm>
 
-KxString KxString::FromChars(const wchar_t* pText, int nCount)
-{
-    const wchar_t* pZero = wmemchr(pText, 0, size_t(nCount));
-    return KxString(pText, size_t(pZero ? pZero - pText : nCount));
-}
-
 KxString KxString::Mid(int nFirst, int nCount) const
 {
     nFirst = std::clamp(nFirst, 0, GetLength());
     nCount = std::clamp(nCount, 0, GetLength() - nFirst);
-    return nCount == GetLength() ? *this : FromChars(m_pText + nFirst, nCount);
+    return nCount == GetLength() ? *this : KxString(m_pText + nFirst, size_t(nCount));
 }
 
 KxString KxString::MidToEnd(int nFirst) const
@@ -113,22 +107,22 @@ KxString KxString::RightWhileIn(const KxString& set, bool bIncludeStop) const
 
 KxString KxString::LeftOfFirstChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound, int nStart) const
 {
-    return LeftOfFirstOf(FromChars(&ch, 1), bWholeIfNotFound, bIncludeFound, nStart);
+    return LeftOfFirstOf(KxString(&ch, size_t(ch != 0)), bWholeIfNotFound, bIncludeFound, nStart);
 }
 
 KxString KxString::RightOfLastChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound) const
 {
-    return RightOfLastOf(FromChars(&ch, 1), bWholeIfNotFound, bIncludeFound);
+    return RightOfLastOf(KxString(&ch, size_t(ch != 0)), bWholeIfNotFound, bIncludeFound);
 }
 
 KxString KxString::LeftWhileChar(wchar_t ch, bool bIncludeStop) const
 {
-    return LeftWhileIn(FromChars(&ch, 1), bIncludeStop);
+    return LeftWhileIn(KxString(&ch, size_t(ch != 0)), bIncludeStop);
 }
 
 KxString KxString::RightWhileChar(wchar_t ch, bool bIncludeStop) const
 {
-    return RightWhileIn(FromChars(&ch, 1), bIncludeStop);
+    return RightWhileIn(KxString(&ch, size_t(ch != 0)), bIncludeStop);
 }
 
 bool KxString::FindBetween(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
