@@ -444,7 +444,7 @@ private:
     static bool EqualChars(const wchar_t* pText1, const wchar_t* pText2, int nCount, bool bCaseSensitive);
     bool MatchesAt(int nIndex, const wchar_t* pText, int nCount, bool bCaseSensitive) const;
     int FindChars(const wchar_t* pText, int nCount, int nStart) const;
-    struct CReplacement;
+    class CReplacer;
     int FindText(const wchar_t* pText, int nStart, bool bCaseSensitive) const;
     wchar_t* GrowTo(int nLength, int nGrowBy);
     void Splice(int nIndex, int nRemove, const wchar_t* pText, int nCount);

@@ -226,14 +226,103 @@ int KxString::RemoveText(const KxString& text, bool bCaseSensitive)
     return RemoveRanges(ranges.GetData(), ranges.GetCount() / 2);
 }
 
-// One of the texts that are replaced in one pass.
-struct KxString::CReplacement
+// Replaces texts in one pass: all hits are found first, then the result is written at its exact size.
+class KxString::CReplacer
 {
-    const wchar_t* m_pSearch;
-    int m_nSearch;
-    const wchar_t* m_pInserted;
-    int m_nInserted;
-    int m_nNext;   // where the text occurs next, -1 when it does not
+public:
+    CReplacer(const KxString& text, bool bCaseSensitive)
+        : m_text(text), m_bCaseSensitive(bCaseSensitive || !KxTools::GetTextService())
+    {
+    }
+
+    // False when one of the texts to find is empty.
+    bool SetTexts(const wchar_t* const* ppSearch, const wchar_t* const* ppReplace, int nCount)
+    {
+        if (nCount > 1)
+            m_list.SetSize(nCount);
+        m_pTexts = nCount > 1 ? m_list.GetData() : &m_only;
+        m_nTexts = nCount;
+        for (int n = 0; n < nCount; n++)
+        {
+            const wchar_t* pReplace = ppReplace ? ppReplace[n] : nullptr;
+            m_pTexts[n] = {ppSearch[n], LengthOf(ppSearch[n]), pReplace, LengthOf(pReplace), -1};
+            if (m_pTexts[n].m_nSearch == 0)
+                return false;
+            FindNext(m_pTexts[n], 0);
+        }
+        return true;
+    }
+
+    // The nearest text comes first; of two at one place, the earlier in the list.
+    int FindHits(int nMaximum)
+    {
+        const auto IsNearer = [](const CText& a, const CText& b) { return unsigned(a.m_nNext) < unsigned(b.m_nNext); };
+        while (m_hits.GetCount() < nMaximum)
+        {
+            const CText* pNearest = std::min_element(m_pTexts, m_pTexts + m_nTexts, IsNearer);   // -1 is farthest
+            if (pNearest->m_nNext < 0)
+                break;
+            m_hits.Add({int(pNearest - m_pTexts), pNearest->m_nNext});
+            const int nEnd = pNearest->m_nNext + pNearest->m_nSearch;
+            for (int n = 0; n < m_nTexts; n++)
+                if (m_pTexts[n].m_nNext >= 0 && m_pTexts[n].m_nNext < nEnd)
+                    FindNext(m_pTexts[n], nEnd);
+        }
+        return m_hits.GetCount();
+    }
+
+    // With bKeepFound the found texts stay, between the prefix and the suffix.
+    KxString Write(bool bKeepFound, const wchar_t* pPrefix, const wchar_t* pSuffix) const
+    {
+        const int nPrefix = LengthOf(pPrefix);
+        const int nSuffix = LengthOf(pSuffix);
+        int64_t nLength = m_text.GetLength() + int64_t(m_hits.GetCount()) * (int64_t(nPrefix) + nSuffix);
+        for (const KxStringReplaceHit& hit : m_hits)
+            nLength += bKeepFound ? 0 : m_pTexts[hit.m_nSearch].m_nReplace - m_pTexts[hit.m_nSearch].m_nSearch;
+
+        KxString result = OfLength(nLength);
+        wchar_t* pOut = result.m_pText;
+        const auto Copy = [&](const wchar_t* pText, int nCount) { pOut = std::copy_n(pText, nCount, pOut); };
+        int nRead = 0;
+        for (const KxStringReplaceHit& hit : m_hits)
+        {
+            const CText& text = m_pTexts[hit.m_nSearch];
+            Copy(m_text.m_pText + nRead, hit.m_nPosition - nRead);
+            Copy(pPrefix, nPrefix);
+            if (bKeepFound)
+                Copy(m_text.m_pText + hit.m_nPosition, text.m_nSearch);
+            else
+                Copy(text.m_pReplace, text.m_nReplace);
+            Copy(pSuffix, nSuffix);
+            nRead = hit.m_nPosition + text.m_nSearch;
+        }
+        Copy(m_text.m_pText + nRead, m_text.GetLength() - nRead);
+        return result;
+    }
+
+private:
+    struct CText
+    {
+        const wchar_t* m_pSearch;
+        int m_nSearch;
+        const wchar_t* m_pReplace;
+        int m_nReplace;
+        int m_nNext;   // where it occurs next, -1 when it does not
+    };
+
+    void FindNext(CText& text, int nStart) const
+    {
+        text.m_nNext = m_bCaseSensitive ? m_text.FindChars(text.m_pSearch, text.m_nSearch, nStart)
+                                        : m_text.FindNoCase(text.m_pSearch, nStart);
+    }
+
+    const KxString& m_text;
+    const bool m_bCaseSensitive;
+    CText m_only;   // most calls have one text and need no list
+    KxArray<CText> m_list;
+    CText* m_pTexts = nullptr;
+    int m_nTexts = 0;
+    KxArray<KxStringReplaceHit> m_hits;
 };
 
 int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* ppReplace, int nCount,
@@ -242,67 +331,13 @@ int KxString::ReplaceMany(const wchar_t* const* ppSearch, const wchar_t* const* 
 {
     if (nCount < 1 || nMaxReplacements < 1)
         return 0;
-    bCaseSensitive = bCaseSensitive || !KxTools::GetTextService();
-    const auto FindNext = [&](const CReplacement& text, int nStart)
-    { return bCaseSensitive ? FindChars(text.m_pSearch, text.m_nSearch, nStart) : FindNoCase(text.m_pSearch, nStart); };
-
-    CReplacement only;   // most calls have one text and need no list
-    KxArray<CReplacement> list;
-    if (nCount > 1)
-        list.SetSize(nCount);
-    CReplacement* const pTexts = nCount > 1 ? list.GetData() : &only;
-    CReplacement* const pTextsEnd = pTexts + nCount;
-    for (int n = 0; n < nCount; n++)
-    {
-        const wchar_t* pInserted = ppReplace && !bKeepFound ? ppReplace[n] : nullptr;
-        pTexts[n] = {ppSearch[n], LengthOf(ppSearch[n]), pInserted, LengthOf(pInserted), -1};
-        if (pTexts[n].m_nSearch == 0)
-            return 0;
-        pTexts[n].m_nNext = FindNext(pTexts[n], 0);
-    }
-
-    KxArray<KxStringReplaceHit> hits;
-    const int nPrefix = LengthOf(pPrefix);
-    const int nSuffix = LengthOf(pSuffix);
-    int64_t nNewLength = GetLength();
-    while (hits.GetCount() < nMaxReplacements)
-    {
-        const CReplacement* pNearest = std::min_element(pTexts, pTextsEnd,
-                                                        [](const CReplacement& a, const CReplacement& b) {
-                                                            return unsigned(a.m_nNext) < unsigned(b.m_nNext);
-                                                        });   // -1 is farthest
-        if (pNearest->m_nNext < 0)
-            break;
-        hits.Add({int(pNearest - pTexts), pNearest->m_nNext});
-        nNewLength +=
-            int64_t(nPrefix) + nSuffix + (bKeepFound ? 0 : int64_t(pNearest->m_nInserted) - pNearest->m_nSearch);
-        const int nEnd = pNearest->m_nNext + pNearest->m_nSearch;
-        for (CReplacement* pText = pTexts; pText < pTextsEnd; pText++)
-            if (pText->m_nNext >= 0 && pText->m_nNext < nEnd)
-                pText->m_nNext = FindNext(*pText, nEnd);
-    }
-    if (hits.IsEmpty())
+    CReplacer replacer(*this, bCaseSensitive);
+    if (!replacer.SetTexts(ppSearch, ppReplace, nCount))
         return 0;
-
-    KxString result = OfLength(nNewLength);
-    wchar_t* pOut = result.m_pText;
-    const auto Write = [&](const wchar_t* pText, int nChars) { pOut = std::copy_n(pText, nChars, pOut); };
-    int nRead = 0;
-    for (const KxStringReplaceHit& hit : hits)
-    {
-        const CReplacement& text = pTexts[hit.m_nSearch];
-        Write(m_pText + nRead, hit.m_nPosition - nRead);
-        Write(pPrefix, nPrefix);
-        if (bKeepFound)
-            Write(m_pText + hit.m_nPosition, text.m_nSearch);
-        else
-            Write(text.m_pInserted, text.m_nInserted);
-        Write(pSuffix, nSuffix);
-        nRead = hit.m_nPosition + text.m_nSearch;
-    }
-    Write(m_pText + nRead, GetLength() - nRead);
-    *this = std::move(result);
-    return hits.GetCount();
+    const int nHits = replacer.FindHits(nMaxReplacements);
+    if (nHits > 0)
+        *this = replacer.Write(bKeepFound, pPrefix, pSuffix);
+    return nHits;
 }
 
 int KxString::Replace(const wchar_t* pSearch, const wchar_t* pReplace, bool bCaseSensitive)
