@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 
 namespace
 {
@@ -39,11 +40,33 @@ void RegroupDSD(const uint8_t* pIn, uint8_t* pOut, int64_t nFrames, int nChannel
             }
 }
 
+template <int PAIR_SIZE>
+void SwapPairs(uint8_t* pFirst, int64_t nFrames, int nFrameSize)
+{
+    for (; nFrames > 0; --nFrames, pFirst += nFrameSize)
+    {
+        uint8_t pair[PAIR_SIZE];
+        memcpy(pair, pFirst, PAIR_SIZE);
+        memcpy(pFirst, pFirst + PAIR_SIZE, PAIR_SIZE);
+        memcpy(pFirst + PAIR_SIZE, pair, PAIR_SIZE);
+    }
+}
+
 // ALSA has the rear channels before centre and low frequency, the host after them.
 void SwapCentreAndRear(uint8_t* pData, int64_t nFrames, int nFrameSize, int nSampleSize)
 {
-    for (; nFrames > 0; --nFrames, pData += nFrameSize)
-        std::swap_ranges(pData + 2 * nSampleSize, pData + 4 * nSampleSize, pData + 4 * nSampleSize);
+    uint8_t* pCentre = pData + 2 * nSampleSize;
+    switch (nSampleSize)
+    {
+    case 2:
+        return SwapPairs<4>(pCentre, nFrames, nFrameSize);
+    case 3:
+        return SwapPairs<6>(pCentre, nFrames, nFrameSize);
+    case 4:
+        return SwapPairs<8>(pCentre, nFrames, nFrameSize);
+    case 8:
+        return SwapPairs<16>(pCentre, nFrames, nFrameSize);
+    }
 }
 
 }   // namespace

@@ -146,7 +146,13 @@ void CDSDFile::StampDoPMarkersChannel(void* pFirstSample, int64_t nFrames, uint3
                   {
                       uint8_t* pSample = static_cast<uint8_t*>(pFirstSample);
                       const int nStep = nChannels * Container::SIZE;
-                      for (int64_t nFrame = 0; nFrame < nFrames; ++nFrame, pSample += nStep)
-                          Container::Stamp(pSample, nFrame % 2 == 0 ? markers.nFirst : markers.nSecond);
+                      int64_t nLeft = nFrames;
+                      for (; nLeft >= 2; nLeft -= 2, pSample += 2 * nStep)
+                      {
+                          Container::Stamp(pSample, markers.nFirst);
+                          Container::Stamp(pSample + nStep, markers.nSecond);
+                      }
+                      if (nLeft > 0)
+                          Container::Stamp(pSample, markers.nFirst);
                   });
 }

@@ -95,12 +95,12 @@ std::vector<uint8_t> AlsaTest::GetCaptured(const char* pFile) const
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-bool AlsaTest::HasLogged(const wchar_t* pText) const
+int AlsaTest::CountLogged(const wchar_t* pText) const
 {
+    int nLines = 0;
     for (int i = 0; i < m_log.GetLines().GetCount(); ++i)
-        if (wcsstr(m_log.GetLines()[i], pText))
-            return true;
-    return false;
+        nLines += wcsstr(m_log.GetLines()[i], pText) != nullptr;
+    return nLines;
 }
 
 KxAudioFormat MakeFormat(uint32_t nContainer, uint32_t nRate, int nChannels, const GUID& guid, uint32_t nMask)

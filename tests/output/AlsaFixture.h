@@ -56,7 +56,8 @@ protected:
     // Writes the source to its end and deletes the output, which drains the device.
     void PlayAll(std::unique_ptr<CALSAPlugin> pOutput, PieceSource& source);
     std::vector<uint8_t> GetCaptured(const char* pFile = "cap.raw") const;
-    bool HasLogged(const wchar_t* pText) const;
+    int CountLogged(const wchar_t* pText) const;
+    bool HasLogged(const wchar_t* pText) const { return CountLogged(pText) > 0; }
 
     std::filesystem::path m_folder;
     CLogToStringItem m_log{64};

@@ -365,3 +365,36 @@ TEST_F(AlsaTest, AnswersInformationAndCommands)
     EXPECT_EQ(other.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
     EXPECT_FALSE(CALSASettings::Load(2).m_strDevice.IsEmpty());
 }
+
+#ifdef __SANITIZE_ADDRESS__
+
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*pOnMalloc)(const volatile void*, size_t),
+                                                         void (*pOnFree)(const volatile void*));
+static thread_local int g_nAllocations = 0;
+
+// An allocation on the playing thread may wait for a lock that a thread of lower priority holds.
+TEST_F(AlsaTest, SteadyPlaybackAllocatesNothing)
+{
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S24_PACKED, 176400, 2, KX_SUBFORMAT_DOP);
+    KxAudioFormat format = stream;
+    CALSAPlugin output;
+    ASSERT_EQ(output.Open(&format, &stream), 0);
+    PieceSource source(MakeNoise(10'000'000), AWKWARD_PIECES);
+    const auto play = [&]
+    {
+        for (int i = 0; i < 50; ++i)
+        {
+            output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, i % 10 == 0);
+            output.Write(&source);
+            output.GetPlayed();
+        }
+    };
+    play();
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++g_nAllocations; },
+                                              [](const volatile void*) {});
+    g_nAllocations = 0;
+    play();
+    EXPECT_EQ(g_nAllocations, 0);
+}
+
+#endif

@@ -1,0 +1,158 @@
+#include "tests/output/AlsaFixture.h"
+
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace std::chrono;
+
+namespace
+{
+
+constexpr int RATE = 48000;
+
+// A program that ends with the test.
+class Program
+{
+public:
+    Program(std::vector<std::string> arguments, const std::filesystem::path& output)
+    {
+        std::vector<char*> argv;
+        for (std::string& strArgument : arguments)
+            argv.push_back(strArgument.data());
+        argv.push_back(nullptr);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+        if (posix_spawnp(&m_nProcess, argv[0], &actions, nullptr, argv.data(), environ) != 0)
+            m_nProcess = -1;
+        posix_spawn_file_actions_destroy(&actions);
+    }
+    ~Program()
+    {
+        if (!IsRunning())
+            return;
+        kill(m_nProcess, SIGTERM);
+        waitpid(m_nProcess, nullptr, 0);
+    }
+    bool IsRunning() const { return m_nProcess > 0; }
+
+private:
+    pid_t m_nProcess = -1;
+};
+
+bool WaitFor(auto condition)
+{
+    for (const auto tEnd = steady_clock::now() + seconds(20); steady_clock::now() < tEnd;)
+    {
+        if (condition())
+            return true;
+        std::this_thread::sleep_for(milliseconds(20));
+    }
+    return false;
+}
+
+// Stereo frames that count from 1, so that each one is found again and none is silence.
+class CountingSource : public IKxAudioSource
+{
+public:
+    int Read(void* pBuffer, int nBytes, uint32_t, int) override
+    {
+        for (int i = 0; i < nBytes / 4; ++i)
+            static_cast<uint32_t*>(pBuffer)[i] = ++m_nFrames;
+        return nBytes;
+    }
+    uint32_t m_nFrames = 0;
+};
+
+}   // namespace
+
+// Plays in real time through the sound server of many desktops, with pauses, and records what arrives. The environment
+// variable KX_SOAK_SECONDS makes it longer; the figures it prints are for people, as a busy machine may delay anything.
+TEST_F(AlsaTest, SoundServerGetsEveryFrame)
+{
+    const std::string strSocket = m_folder / "pulse.sock";
+    setenv("PULSE_SERVER", ("unix:" + strSocket).c_str(), 1);
+    setenv("PULSE_RUNTIME_PATH", m_folder.c_str(), 1);
+    const Program server({"pulseaudio", "--daemonize=no", "-n", "--exit-idle-time=-1", "--use-pid-file=no",
+                          "--load=module-native-protocol-unix auth-anonymous=1 socket=" + strSocket,
+                          "--load=module-null-sink sink_name=quiet format=s16le rate=48000 channels=2"},
+                         "/dev/null");
+    if (!server.IsRunning())
+        GTEST_SKIP() << "pulseaudio is not installed";
+    ASSERT_TRUE(WaitFor([&] { return std::filesystem::exists(strSocket); }));
+    const std::filesystem::path record = m_folder / "record.raw";
+    // The recorder's latency also sets how far the sink works ahead.
+    const Program recorder(
+        {"parec", "--device=quiet.monitor", "--format=s16le", "--rate=48000", "--channels=2", "--latency-msec=20"},
+        record);
+    ASSERT_TRUE(WaitFor([&] { return std::filesystem::file_size(record) > 0; }));
+
+    SetDevice(L"pulse");
+    Set(L"ALSA Output Format", 4);
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, RATE, 2);
+    KxAudioFormat format = stream;
+    auto pOutput = std::make_unique<CALSAPlugin>();
+    ASSERT_EQ(pOutput->Open(&format, &stream), 0);
+
+    const char* pSeconds = getenv("KX_SOAK_SECONDS");
+    const double fDuration = pSeconds ? atof(pSeconds) : 3;
+    CountingSource source;
+    int64_t nPlayed = 0, nSilence = 0, nSilenceBetween = 0;
+    double fLeastLag = 1e9, fMostLag = -1e9;
+    const auto tStart = steady_clock::now();
+    for (double fNow = 0; fNow < fDuration; fNow = duration<double>(steady_clock::now() - tStart).count())
+    {
+        // Silence comes first: what begins together with the sink is not all recorded.
+        const double fPhase = std::fmod(fNow, 5);
+        const bool bPaused = fPhase < 0.5;
+        pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, bPaused);
+        const int nWritten = pOutput->Write(&source) / 4;
+        nSilence += bPaused ? nWritten : 0;
+        nSilenceBetween += bPaused && source.m_nFrames > 0 ? nWritten : 0;
+        nPlayed += pOutput->GetPlayed() / 4;
+        // The position stands still around a pause and then catches up.
+        const double fLag = duration<double>(steady_clock::now() - tStart).count() - double(nPlayed + nSilence) / RATE;
+        if (fPhase > 2)
+        {
+            fLeastLag = std::min(fLeastLag, fLag);
+            fMostLag = std::max(fMostLag, fLag);
+        }
+        std::this_thread::sleep_for(milliseconds(pOutput->GetSleepTiming()));
+    }
+    pOutput.reset();
+    const auto nRecorded = std::filesystem::file_size(record);
+    ASSERT_TRUE(WaitFor([&] { return std::filesystem::file_size(record) > nRecorded + 2 * RATE * 4; }));
+
+    const std::vector<uint8_t> captured = GetCaptured("record.raw");
+    uint32_t nLast = 0;
+    int nGaps = 0;
+    int64_t nZeros = 0, nZerosBetween = 0;
+    for (size_t i = 0; i + 4 <= captured.size(); i += 4)
+    {
+        uint32_t nFrame;
+        memcpy(&nFrame, &captured[i], 4);
+        if (nFrame == 0)
+        {
+            ++nZeros;
+            continue;
+        }
+        ASSERT_GT(nFrame, nLast) << "a frame came twice";
+        nGaps += nFrame != nLast + 1;
+        nZerosBetween += nLast > 0 ? nZeros : 0;
+        nZeros = 0;
+        nLast = nFrame;
+    }
+    EXPECT_EQ(nLast, source.m_nFrames);
+    const int nUnderruns = CountLogged(L"EPIPE underrun: Start");
+    EXPECT_LE(nGaps, nUnderruns) << "only an underrun of the device may cost frames";
+    std::cout << "position behind the clock: " << fLeastLag * 1000 << " to " << fMostLag * 1000
+              << " ms; underruns: " << nUnderruns << "; silence that nobody wrote: " << nZerosBetween - nSilenceBetween
+              << " frames\n";
+}
