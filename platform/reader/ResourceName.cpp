@@ -47,6 +47,15 @@ std::string DecodePercent(const std::string& text)
     return result;
 }
 
+// Bytes of a path that are no UTF-8 come as U+DC80 to U+DCFF.
+std::string ToPath(std::wstring_view name)
+{
+    std::string path;
+    for (const wchar_t& c : name)
+        path += c >= 0xDC80 && c <= 0xDCFF ? std::string(1, static_cast<char>(c - 0xDC00)) : ToUTF8({&c, 1});
+    return path;
+}
+
 }   // namespace
 
 ResourceName::ResourceName(const wchar_t* pText)
@@ -89,5 +98,5 @@ void ResourceName::SetName(std::wstring_view name)
     // The token stands for a drive, and on this system a program's folder has none in front of its path.
     if (StartsWithNoCase(name, INSTALL_DRIVE))
         name.remove_prefix(INSTALL_DRIVE.size());
-    m_strName = ToUTF8(name);
+    m_strName = ToPath(name);
 }

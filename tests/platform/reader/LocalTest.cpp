@@ -75,6 +75,14 @@ TEST_F(ReaderLocal, FindsOddNamesInEveryForm)
     EXPECT_FALSE(MakeGenericReader(L"file://" + folder + encoded + L"%00.mp3")->Open());
 }
 
+TEST_F(ReaderLocal, OpensNamesThatAreNoUTF8)
+{
+    std::ofstream(m_folder / "caf\xE9") << "old";
+    const auto reader = MakeGenericReader(m_folder.wstring() + L"/caf" + wchar_t(0xDCE9));
+    ASSERT_TRUE(reader->Open());
+    EXPECT_EQ(ReadAll(*reader), "old");
+}
+
 TEST_F(ReaderLocal, RefusesWhatIsNoFile)
 {
     const fs::path pipe = m_folder / "pipe";
