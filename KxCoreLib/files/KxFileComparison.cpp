@@ -2,7 +2,6 @@
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/files/KxSystemProgram.h"
-#include "KxCoreLib/formats/CVersionInfo.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
 #include "KxCoreLib/text/KxBuffer.h"
@@ -113,29 +112,6 @@ FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)
 bool KxFileSystem::OpenContainingFolder(const KxFilename& file)
 {
     return RunSystemProgram({"xdg-open", "file://" + KxNativePath(file.GetPath()).GetBytes()}) == 0;
-}
-
-// Empty where version resources cannot be read.
-KxString KxFileSystem::GetFileVersion(const KxString& name, bool bFourParts)
-{
-    const CVersionInfo info(name);
-    KxString version;
-    if (info.IsAvailable())
-        info.GetFileVersion(version, bFourParts);
-    return version;
-}
-
-void KxFileSystem::GetFileVersionNumber(const KxString& name, uint64_t& nVersion)
-{
-    if (CVersionInfo(name).GetFileVersionNumber(nVersion) != 0)
-        nVersion = 0;
-}
-
-uint64_t KxFileSystem::GetFileVersionNumber(const KxString& name)
-{
-    uint64_t nVersion = 0;
-    GetFileVersionNumber(name, nVersion);
-    return nVersion;
 }
 
 int UnmapFilename(const wchar_t*, bool)

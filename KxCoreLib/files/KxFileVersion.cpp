@@ -1,6 +1,7 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/formats/CVersionInfo.h"
 
+// Empty where version resources cannot be read.
 KxString KxFileSystem::GetFileVersion(const KxString& name, bool bFourParts)
 {
     const CVersionInfo info(name);
