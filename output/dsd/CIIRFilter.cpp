@@ -1,14 +1,10 @@
 #include "output/dsd/CIIRFilter.h"
 
-#include "KxCoreLib/system/KxReaderLibrary.h"
-#include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
 #include "KxCoreLib/text/KxStringArray.h"
-#include "interfaces/IKxReader.h"
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 #include <numbers>
 #include <span>
 
@@ -147,10 +143,7 @@ bool ReadCoefficient(const KxString& line, Section& section)
 void AddFromFile(Cascade& cascade, const KxString& file)
 {
     KxString text;
-    KxBuffer data;
-    const std::unique_ptr<IKxReader> pReader(CreateGenericReader(file));
-    if (pReader && pReader->Open() && data.ReadFromReader(pReader.get(), -1))
-        text.SetFromBuffer(data, TEXT_DETECT, false);
+    text.LoadFromFile(file, TEXT_DETECT);
     text.ReplaceLineBreaks(false, L"\r\n");
     KxStringArray lines;
     lines.Split(text, L"\r\n", false, true);

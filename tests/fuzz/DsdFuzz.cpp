@@ -92,7 +92,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* pData, size_t nSize)
     static const std::vector<Recording> recordings = MakeRecordings();
     if (nSize < 3)
         return 0;
-    const Recording& recording = recordings[pData[0] % 8 % recordings.size()];
+    // Frames are quick; threads that decode them are not.
+    constexpr uint8_t TURNS[16] = {0, 0, 0, 0, 0, 1, 1, 1, 3, 3, 3, 4, 4, 5, 5, 2};
+    const Recording& recording = recordings[TURNS[pData[0] % 16]];
     Bytes bytes = recording.bytes;
     if (const size_t nCut = size_t(pData[1] << 8 | pData[2]))
         bytes.resize(std::min(bytes.size(), recording.nFirst + nCut));
