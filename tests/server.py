@@ -86,8 +86,14 @@ class Handler(BaseHTTPRequestHandler):
         self.close_connection = True
 
     def get_gzip(self, bytes_to_send, sent):
-        body = gzip.compress(CONTENT) if "gzip" in self.headers.get("Accept-Encoding", "") else CONTENT
-        self.answer(200, {"Content-Encoding": "gzip"}, body[: int(bytes_to_send or len(body))])
+        if "gzip" in self.headers.get("Accept-Encoding", ""):
+            return self.get_packed(bytes_to_send, sent)
+        self.answer(200, {}, CONTENT[: int(bytes_to_send or len(CONTENT))])
+
+    def get_packed(self, bytes_to_send, sent):  # compressed, whatever is asked for
+        body = gzip.compress(CONTENT)
+        start = int(self.headers.get("Range", "bytes=0-")[6:-1])
+        self.answer(206 if start else 200, {"Content-Encoding": "gzip"}, body[start : int(bytes_to_send or len(body))])
 
     def get_dated(self, date, sent):
         date = date.replace("_", " ")
@@ -96,8 +102,8 @@ class Handler(BaseHTTPRequestHandler):
             return self.answer(304, {})
         self.answer(200, {"Last-Modified": date}, CONTENT)
 
-    def get_cut(self, _, sent):
-        self.answer(200, {"Content-Length": "1000"}, CONTENT[:500])
+    def get_cut(self, length, sent):
+        self.answer(200, {"Content-Length": length or "1000"}, CONTENT[:500])
         self.close_connection = True
 
     def get_silent(self, _, sent):

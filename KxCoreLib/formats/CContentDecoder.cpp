@@ -5,6 +5,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
+#include <algorithm>
 #include <climits>
 #include <memory>
 
@@ -18,26 +19,26 @@ constexpr uint32_t OWNED = KxOwnedPtr<T>::OWNED;
 
 CContentDecoder::CContentDecoder() : m_service(KxTools::CreateGzipDecoder(), OWNED<IKxGzipService>) {}
 
-bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, const std::atomic<bool>* pCancel)
+bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t nMaximum,
+                                 const std::atomic<int>* pCancel)
 {
     out = KxBuffer();
     const std::unique_ptr<IKxGzipStream> pOwned(pStream);
-    int nRead = -1;
-    while (pStream && !(pCancel && *pCancel))
+    int nRead = pStream ? 1 : -1;
+    while (nRead > 0 && out.GetSize() < nMaximum && !(pCancel && *pCancel))
     {
-        uint8_t* pNext = out.Extend(CHUNK, false, out.GetSize() / 2, true);
-        nRead = pNext ? pStream->Read(pNext, CHUNK) : -1;
-        out.RemoveTail(CHUNK - (nRead > 0 ? nRead : 0));
-        if (nRead < 1)
-            break;
+        const int nWanted = int(std::min<int64_t>(CHUNK, nMaximum - out.GetSize()));
+        uint8_t* pNext = out.Extend(nWanted, false, out.GetSize() / 2, true);
+        nRead = pNext ? pStream->Read(pNext, nWanted) : -1;
+        out.RemoveTail(nWanted - std::max(nRead, 0));
     }
-    if (nRead == 0 && !out.IsEmpty())
+    if (!out.IsEmpty() && (nRead == 0 || out.GetSize() == nMaximum))
         return true;
     out = KxBuffer();
     return false;
 }
 
-bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<bool>* pCancel)
+bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<int>* pCancel)
 {
     const KxBuffer chunk(CHUNK, false);
     while (!(pCancel && *pCancel))
@@ -51,17 +52,17 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std
     return false;
 }
 
-bool CContentDecoder::DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes)
+bool CContentDecoder::DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes, int64_t nMaximum)
 {
-    return ReadStream(m_service ? m_service->OpenMemory(pData, nBytes) : nullptr, out, nullptr);
+    return ReadStream(m_service ? m_service->OpenMemory(pData, nBytes) : nullptr, out, nMaximum, nullptr);
 }
 
-bool CContentDecoder::DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<bool>* pCancel)
+bool CContentDecoder::DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<int>* pCancel)
 {
-    return ReadStream(m_service ? m_service->OpenFile(source) : nullptr, out, pCancel);
+    return ReadStream(m_service ? m_service->OpenFile(source) : nullptr, out, INT64_MAX, pCancel);
 }
 
-bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const std::atomic<bool>* pCancel)
+bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const std::atomic<int>* pCancel)
 {
     if (target.IsEmpty())
         target = source;

@@ -15,15 +15,15 @@ class CContentDecoder
 public:
     CContentDecoder();
 
-    bool DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes);
-    bool DecodeFile(const KxString& source, KxString& target, const std::atomic<bool>* pCancel);   // empty: in place
-    bool DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<bool>* pCancel);
+    bool DecodeToBuffer(KxBuffer& out, const void* pData, uint32_t nBytes, int64_t nMaximum = INT64_MAX);
+    bool DecodeFile(const KxString& source, KxString& target, const std::atomic<int>* pCancel);   // empty: in place
+    bool DecodeFileToBuffer(const KxString& source, KxBuffer& out, const std::atomic<int>* pCancel);
     bool CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize);
     bool DecompressText(KxString& out, uint32_t nCharacters, const void* pData, uint32_t nBytes);
 
 private:
-    static bool ReadStream(IKxGzipStream* pStream, KxBuffer& out, const std::atomic<bool>* pCancel);
-    static bool ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<bool>* pCancel);
+    static bool ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t nMaximum, const std::atomic<int>* pCancel);
+    static bool ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<int>* pCancel);
 
     KxOwnedPtr<IKxGzipService> m_service;
     KxOwnedPtr<IKxGzipCompressor> m_compressor;       // made on first use

@@ -140,7 +140,15 @@ bool CFileLoader::AddHeader(const KxString& name, const KxString& value)
     return SetItem(L"INFO_HEADERS", headers.IsEmpty() ? line : headers + L"\n" + line);
 }
 
-bool CFileLoader::SetRequest(const KxStringArray* pItems, const void* pData, int nSize, bool bCopy)
+// For whoever wants only a part: the pieces of a compressed resource cannot be decoded.
+void CFileLoader::AskForPlainBytes()
+{
+    KxString headers = GetItem(L"INFO_HEADERS");
+    headers.ReplaceNoCase(L"Accept-Encoding: gzip", L"Accept-Encoding: identity", 1);
+    SetItem(L"INFO_HEADERS", headers);
+}
+
+bool CFileLoader::SetRequest(const KxStringArray* pItems, const void* pData, int64_t nSize, bool bCopy)
 {
     m_items = pItems ? *pItems : KxStringArray();
     const bool bBody = pData && nSize > 0;

@@ -84,14 +84,15 @@ public:
     KxString GetItem(const KxString& name) const;
     bool SetHeaders(const KxStringArray& lines, bool bAcceptGzip);
     bool AddHeader(const KxString& name, const KxString& value);
-    bool SetRequest(const KxStringArray* pItems, const void* pData, int nSize, bool bCopy);
+    bool SetRequest(const KxStringArray* pItems, const void* pData, int64_t nSize, bool bCopy);
 
     // Whole requests (CFileLoaderRequests.cpp). Texts are sent as UTF-8.
     bool SetRequestFromMap(const KxQueryMap& items);
-    bool SetPostRequest(const void* pData, int nSize, const KxString& method, const KxString& contentType, bool bCopy);
+    bool SetPostRequest(const void* pData, int64_t nSize, const KxString& method, const KxString& contentType,
+                        bool bCopy);
     bool SetPostText(const KxString& text, const KxString& method);
     bool SetPostJSONValue(const CParseJSON& document, const KxString& method);
-    bool SetPutRequest(const void* pData, int nSize);   // borrowed until the load has ended
+    bool SetPutRequest(const void* pData, int64_t nSize);   // borrowed until the load has ended
     bool SetPutRequest(const KxBuffer& body);
     bool SetPutXML(const KxString& text);
     bool SetPostXML(const KxString& text);
@@ -144,16 +145,11 @@ private:
     bool IsCancelled() const { return m_pCancelFlag->m_nCancelled != 0; }
     int FindItem(const KxString& name) const;
     bool SetEncodedBody(const KxString& text, const wchar_t* pContentType, const wchar_t* pMethod);
-    enum ResumeState
-    {
-        NOTHING_STORED,
-        RESUMED,
-        COMPLETE,
-    };
-    ResumeState PrepareResume(const KxFilename& source, IKxReader& writer);
+    void AskForPlainBytes();
     void AskIfNewer(const KxFilename& stored, CTarget& target);
-    bool Download(const KxFilename& source, CTarget& target);
-    bool DownloadIfNewer(const KxFilename& source, const KxFilename& stored);
+    bool Download(const KxFilename& source, CTarget& target, bool bKeep);
+    bool Resume(const KxFilename& source, const KxFilename& stored, bool bKeep);
+    bool Replace(const KxFilename& source, const KxFilename& stored, bool bIfNewer);
 
     CCancelFlag m_ownCancelFlag;
     CCancelFlag* m_pCancelFlag = &m_ownCancelFlag;

@@ -6,24 +6,6 @@
 
 #include <memory>
 
-// Looks at what an earlier download left, and asks for the rest of it.
-CFileLoader::ResumeState CFileLoader::PrepareResume(const KxFilename& source, IKxReader& writer)
-{
-    const int64_t nStored = writer.Seek(0, 2);
-    if (nStored < 1)
-        return NOTHING_STORED;
-    if (nStored == source.GetFileSize(true))
-        return COMPLETE;
-    KxString offset;
-    offset.SetNumberInt64(nStored);
-    SetItem(L"RANGE_START", offset);
-    // The rest of a compressed answer would be of no use.
-    KxString headers = GetItem(L"INFO_HEADERS");
-    headers.ReplaceNoCase(L"Accept-Encoding: gzip", L"Accept-Encoding: identity", 1);
-    SetItem(L"INFO_HEADERS", headers);
-    return RESUMED;
-}
-
 void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
 {
     if (!stored.GetFileExists() || stored.GetFileSize(false) < 1)
@@ -39,62 +21,76 @@ void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
     SetItem(L"USE_CACHE", L"1");
 }
 
-// Into the target's writer, or into a new file when there is none. What this download created goes with its failure.
-bool CFileLoader::Download(const KxFilename& source, CTarget& target)
+// Into the target's writer, or into a new file when there is none. A new file goes with the failure unless it is kept.
+bool CFileLoader::Download(const KxFilename& source, CTarget& target, bool bKeep)
 {
-    std::unique_ptr<IKxReader> pWriter;
+    std::unique_ptr<IKxReader> pNew;
     if (!target.m_pWriter)
     {
-        pWriter.reset(CreateGenericReader(target.m_name.GetFilename()));
-        target.m_pWriter = pWriter.get();
+        pNew.reset(CreateGenericReader(target.m_name.GetFilename()));
+        if (!pNew)
+            return false;
+        target.m_pWriter = pNew.get();
         target.m_bCreate = true;
     }
-    return target.m_pWriter && LoadInto(source, nullptr, target);
+    if (LoadInto(source, nullptr, target))
+        return true;
+    if (target.m_bCreate && !bKeep)
+        KxFileSystem::DeleteFile(target.m_name.GetFilename());
+    return false;
 }
 
-// The stored copy stays in place until the new one is complete beside it.
-bool CFileLoader::DownloadIfNewer(const KxFilename& source, const KxFilename& stored)
+// Goes on with what an earlier download left.
+bool CFileLoader::Resume(const KxFilename& source, const KxFilename& stored, bool bKeep)
 {
-    KxString temporary = stored.GetFilename() + L".new";
-    KxFileSystem::MakeFilenameUnique(temporary);
+    const std::unique_ptr<IKxReader> pWriter(CreateGenericReader(stored.GetFilename()));
+    const int64_t nStored = pWriter && pWriter->Open() ? pWriter->Seek(0, 2) : -1;
+    const int64_t nSource = nStored > 0 ? source.GetFileSize(m_bAllowInternet) : -1;   // -1: not told
+    if (nStored > 0 && nStored == nSource)
+        return true;
     CTarget target;
-    target.m_name = KxFilename::FromPath(temporary);
-    AskIfNewer(stored, target);
-    if (Download(source, target))
-        return KxFileSystem::SafeReplaceFile(stored.GetFilename(), temporary, 0, true, false);
-    if (target.m_bCreate)
-        KxFileSystem::DeleteFile(temporary);
+    target.m_name = stored;
+    // A file that is longer than its source is no part of it, and starts anew.
+    if (nStored >= 0 && (nSource < 0 || nStored < nSource))
+        target.m_pWriter = pWriter.get();
+    if (target.m_pWriter && nStored > 0)
+    {
+        KxString offset;
+        offset.SetNumberInt64(nStored);
+        SetItem(L"RANGE_START", offset);
+    }
+    AskForPlainBytes();   // also of a new file: the next attempt goes on with what this one leaves
+    return Download(source, target, bKeep);
+}
+
+// What is stored stays in place until the new file is complete beside it.
+bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bool bIfNewer)
+{
+    CTarget target;
+    target.m_name = KxFilename::FromPath(stored.GetFilename() + L".new");
+    target.m_name.MakeUnique();
+    if (bIfNewer)
+        AskIfNewer(stored, target);
+    m_statusCode.Empty();   // a load that is refused brings no new one
+    if (Download(source, target, false))
+        return KxFileSystem::SafeReplaceFile(stored.GetFilename(), target.m_name.GetFilename(), 0, true, false);
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }
 
 bool CFileLoader::LoadToFile(const KxFilename& source, KxFilename& target, int nMode)
 {
-    if (nMode == DOWNLOAD_UNIQUE)
+    bool bLoaded;
+    if (nMode == DOWNLOAD_RESUME || nMode == DOWNLOAD_RESUME_AND_KEEP)
+        bLoaded = Resume(source, target, nMode == DOWNLOAD_RESUME_AND_KEEP);
+    else if (nMode == DOWNLOAD_UNIQUE)
     {
-        KxString name = target.GetFilename();
-        KxFileSystem::MakeFilenameUnique(name);
-        target = KxFilename::FromPath(name);
-    }
-    bool bLoaded = false;
-    if (nMode == DOWNLOAD_IF_NEWER)
-        bLoaded = DownloadIfNewer(source, target);
-    else
-    {
+        target.MakeUnique();
         CTarget file;
         file.m_name = target;
-        std::unique_ptr<IKxReader> pWriter;
-        if (nMode == DOWNLOAD_RESUME || nMode == DOWNLOAD_RESUME_AND_KEEP)
-            pWriter.reset(CreateGenericReader(target.GetFilename()));
-        if (pWriter && pWriter->Open())
-        {
-            if (PrepareResume(source, *pWriter) == COMPLETE)
-                return true;
-            file.m_pWriter = pWriter.get();
-        }
-        bLoaded = Download(source, file);
-        if (!bLoaded && file.m_bCreate && nMode != DOWNLOAD_RESUME_AND_KEEP)
-            KxFileSystem::DeleteFile(target.GetFilename());
+        bLoaded = Download(source, file, false);
     }
+    else
+        bLoaded = Replace(source, target, nMode == DOWNLOAD_IF_NEWER);
     if (!bLoaded)
         target.SetFilename(L"");
     return bLoaded;

@@ -4,8 +4,6 @@
 #include "KxCoreLib/formats/KxQueryMap.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
-#include <climits>
-
 namespace
 {
 constexpr const wchar_t* HEADERS = L"Content-Type: %s\r\nAccept-Encoding: gzip\r\nContent-length: %d";
@@ -13,11 +11,6 @@ constexpr const wchar_t* HEADERS = L"Content-Type: %s\r\nAccept-Encoding: gzip\r
 KxString MakeHeaders(const KxString& contentType, int64_t nSize)
 {
     return FormatString(HEADERS, contentType, nSize);
-}
-
-int LimitSize(int64_t nSize)
-{
-    return nSize <= INT_MAX ? int(nSize) : 0;
 }
 }   // namespace
 
@@ -32,7 +25,7 @@ bool CFileLoader::SetRequestFromMap(const KxQueryMap& items)
     return SetRequest(&list, nullptr, 0, false);
 }
 
-bool CFileLoader::SetPostRequest(const void* pData, int nSize, const KxString& method, const KxString& contentType,
+bool CFileLoader::SetPostRequest(const void* pData, int64_t nSize, const KxString& method, const KxString& contentType,
                                  bool bCopy)
 {
     KxStringArray items;
@@ -46,8 +39,7 @@ bool CFileLoader::SetPostRequest(const void* pData, int nSize, const KxString& m
 bool CFileLoader::SetEncodedBody(const KxString& text, const wchar_t* pContentType, const wchar_t* pMethod)
 {
     const KxStringUTF8 bytes(text);
-    const int nSize = LimitSize(WideToUTF8Length(text, false, text.GetLength()));
-    return SetPostRequest(bytes, nSize, pMethod, pContentType, true);
+    return SetPostRequest(bytes, WideToUTF8Length(text, false, text.GetLength()), pMethod, pContentType, true);
 }
 
 bool CFileLoader::SetPostText(const KxString& text, const KxString& method)
@@ -60,7 +52,7 @@ bool CFileLoader::SetPostJSONValue(const CParseJSON& document, const KxString& m
     return SetPostText(document.GetValue(L""), method);
 }
 
-bool CFileLoader::SetPutRequest(const void* pData, int nSize)
+bool CFileLoader::SetPutRequest(const void* pData, int64_t nSize)
 {
     KxStringArray items;
     items.Add(L"HTTPREQUEST_TYPE");
@@ -70,7 +62,7 @@ bool CFileLoader::SetPutRequest(const void* pData, int nSize)
 
 bool CFileLoader::SetPutRequest(const KxBuffer& body)
 {
-    return SetPutRequest(body.IsEmpty() ? nullptr : body.GetData(), LimitSize(body.GetSize()));
+    return SetPutRequest(body.IsEmpty() ? nullptr : body.GetData(), body.GetSize());
 }
 
 bool CFileLoader::SetPutXML(const KxString& text)
@@ -93,13 +85,12 @@ bool CFileLoader::SetPostData(CPostData& body, bool /*bFlag*/, bool bCopy)
     if (body.IsMultipart())
         body.AppendDelimiter(true);
     const KxBuffer& bytes = body.GetBuffer();
-    const int nSize = LimitSize(bytes.GetSize());
     KxStringArray items;
     items.Add(L"INFO_HEADERS");
     items.Add(MakeHeaders(body.IsMultipart() ? L"multipart/form-data; boundary=" + body.GetBoundary()
                                              : KxString(L"application/x-www-form-urlencoded"),
-                          nSize));
-    return SetRequest(&items, bytes.IsEmpty() ? nullptr : bytes.GetData(), nSize, bCopy);
+                          bytes.GetSize()));
+    return SetRequest(&items, bytes.IsEmpty() ? nullptr : bytes.GetData(), bytes.GetSize(), bCopy);
 }
 
 bool CFileLoader::SetPostForm(const KxQueryMap& fields)

@@ -19,7 +19,7 @@ class CFileLoaderThreadBase : public KxThread
 {
 public:
     explicit CFileLoaderThreadBase(bool bStart) : KxThread(bStart) { m_loader.SetCancelFlag(&m_cancelFlag); }
-    ~CFileLoaderThreadBase() override { Stop(-1); }
+    ~CFileLoaderThreadBase() override { End(); }
 
     bool SetStopRequested(bool bStop) override
     {
@@ -28,6 +28,14 @@ public:
     }
 
 protected:
+    // For destructors: the body uses the members, so whatever limit the owner has set does not count. The cancelled
+    // loader ends at once.
+    void End()
+    {
+        SetStopTimeout(-1);
+        Stop(-1);
+    }
+
     CFileLoader::CCancelFlag m_cancelFlag;   // shared, so that a request made before the load starts counts too
     CFileLoader m_loader;
 };
@@ -37,7 +45,7 @@ class CFileLoaderThread : public CFileLoaderThreadBase
 {
 public:
     CFileLoaderThread(const KxFilename& source, ILoaderThreadCallback* pCallback, bool bStart);
-    ~CFileLoaderThread() override { Stop(-1); }   // the cancelled loader ends at once
+    ~CFileLoaderThread() override { End(); }
 
     const KxFilename& GetSource() const { return m_source; }
     const KxFilename& GetDownloadedFile() const { return m_result; }   // once done; empty after a failure

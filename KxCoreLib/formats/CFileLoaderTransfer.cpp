@@ -17,6 +17,7 @@ namespace
 {
 constexpr int URL_CHUNK = 65536;
 constexpr int LOCAL_CHUNK = 1048576;
+constexpr int64_t TRUSTED_LENGTH = 64 << 20;   // a server that tells more gets memory as the bytes come
 constexpr int64_t NO_LIMIT = std::numeric_limits<int64_t>::max();
 }   // namespace
 
@@ -39,7 +40,11 @@ bool CFileLoader::CTransfer::Run()
     const bool bReceived = OpenReader() && !IsStoredCopyCurrent() && PrepareTarget() && SetLimit() && ReadAll();
     if (m_target.m_pWriter)
         m_target.m_pWriter->Close();
-    return bReceived && !m_loader.IsCancelled() && DecodeContent();
+    const bool bDone = bReceived && !m_loader.IsCancelled() && (!m_bCompressed || DecodeContent());
+    // Compressed bytes would pass for the beginning of the resource at the next attempt.
+    if (!bDone && m_bCompressed && m_nReceived > 0 && m_target.m_pWriter && m_target.m_pWriter->Create())
+        m_target.m_pWriter->Close();
+    return bDone;
 }
 
 bool CFileLoader::CTransfer::OpenReader()
@@ -58,6 +63,7 @@ bool CFileLoader::CTransfer::OpenReader()
     m_loader.m_finalLocation = TakeInfo(L"Location");
     m_loader.m_allHeaders = TakeInfo(L"AllHeaders");
     m_loader.m_statusCode = TakeInfo(L"StatusCode");
+    m_bCompressed = TakeInfo(L"ContentEncoding").FindNoCase(L"gzip") >= 0;
     return bOpen;
 }
 
@@ -65,6 +71,9 @@ void CFileLoader::CTransfer::SendRequest()
 {
     m_pReader->SetTimeout(int(m_loader.m_nTimeoutMs));
     m_pReader->SetPostData(m_loader.m_pBody, m_loader.m_nBodySize);
+    const bool bCheck = m_loader.m_pContentCheck || !m_loader.m_checkMarker.IsEmpty();
+    if (bCheck || m_loader.m_nMaximumSize > 0 || m_loader.m_nStartOffset > 0)
+        m_loader.AskForPlainBytes();
     const KxStringArray& items = m_loader.m_items;
     // In the text of all items a "|" ends one, so a value that holds it goes by itself.
     KxStringArray joined;
@@ -94,7 +103,8 @@ bool CFileLoader::CTransfer::IsStoredCopyCurrent()
     if (m_target.m_date == 0.0)
         return false;
     KxDate modified;
-    if (!DateFromText(modified, m_loader.GetResponseHeader(L"Last-Modified"), false) || modified > m_target.m_date ||
+    if (!DateFromText(modified, m_loader.GetResponseHeader(L"Last-Modified"), false) ||
+        DateToTimeT(modified, 0, false) > DateToTimeT(m_target.m_date, 0, false) ||
         m_pReader->GetLength() != m_target.m_storedCopy.GetFileSize(false))
         return false;
     m_loader.m_statusCode = L"304";
@@ -110,13 +120,15 @@ bool CFileLoader::CTransfer::PrepareTarget()
         return m_target.m_bCreate;
     }
     m_nResumeAt = pWriter ? m_loader.GetItem(L"RANGE_START").ToInt64() : 0;
+    if (m_nResumeAt < 1)
+        return true;
     // A server that sends everything starts the file over.
-    if (m_nResumeAt > 0 && m_bURL && !(m_loader.m_statusCode == L"206"))
+    if (m_bURL && !(m_loader.m_statusCode == L"206"))
     {
         m_nResumeAt = 0;
         return pWriter->Seek(0, 0) == 0 && pWriter->Truncate();
     }
-    return true;
+    return !m_bCompressed;   // the middle of a compressed resource cannot be joined to what is there
 }
 
 // Leaves out what is not wanted at the start. Internet resources begin at the resumed offset by themselves.
@@ -147,7 +159,8 @@ bool CFileLoader::CTransfer::SetLimit()
             return false;
         m_nLimit = nMaximum;
     }
-    return !m_pBuffer || m_nLength <= 0 || m_pBuffer->Extend(m_nLimit, false, 0, false) != nullptr;
+    const int64_t nExpected = m_bURL ? std::min(m_nLimit, TRUSTED_LENGTH) : m_nLimit;
+    return !m_pBuffer || m_nLength <= 0 || m_pBuffer->Extend(nExpected, false, 0, false) != nullptr;
 }
 
 int CFileLoader::CTransfer::GetChunkSize() const
@@ -169,7 +182,8 @@ bool CFileLoader::CTransfer::ReadAll()
         m_nReceived += nGot;
         UpdateMessage();
         ReportProgress();
-        if (m_pBuffer && !m_bContentChecked && !CheckContent())
+        const bool bComplete = m_nReceived >= m_nLimit || nGot < nWanted;
+        if (m_pBuffer && !m_bContentChecked && !CheckContent(bComplete))
             return false;
         if (m_loader.IsCancelled())
             return false;
@@ -190,7 +204,7 @@ bool CFileLoader::CTransfer::IsAtEnd()
 // Bytes received, or -1 without memory or after an error.
 int CFileLoader::CTransfer::ReadToBuffer(int nBytes)
 {
-    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, 0, true);
+    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, m_pBuffer->GetSize() / 2, true);
     if (!pNext)
         return -1;
     const int nGot = m_pReader->Read(pNext, nBytes);
@@ -210,10 +224,9 @@ int CFileLoader::CTransfer::ReadToTarget(int nBytes)
 }
 
 // Looks once at the first bytes, when enough of them are there. False stops the load.
-bool CFileLoader::CTransfer::CheckContent()
+bool CFileLoader::CTransfer::CheckContent(bool bComplete)
 {
-    const bool bComplete = m_nReceived >= m_nLimit && m_loader.m_bCheckAtEnd;
-    if (m_nReceived < m_loader.m_nCheckSize && !bComplete)
+    if (m_nReceived < m_loader.m_nCheckSize && !(bComplete && m_loader.m_bCheckAtEnd))
         return true;
     m_bContentChecked = true;
     if (!HasMarker())
@@ -245,7 +258,7 @@ void CFileLoader::CTransfer::UpdateMessage()
     if (bTotal)
         text += L" " + Translate(L"of") + L" " + KxFileSystem::FormatFileSize(m_nLimit);
     text += L")";
-    m_pMessage->Update(text, L"", bTotal ? int(double(m_nReceived) / double(m_nLimit) * 100) : 0);
+    m_pMessage->Update(text, L"", bTotal ? int(m_nReceived * 100 / m_nLimit) : 0);
 }
 
 void CFileLoader::CTransfer::ReportProgress()
@@ -269,19 +282,20 @@ void CFileLoader::CTransfer::ReportProgress()
 
 bool CFileLoader::CTransfer::DecodeContent()
 {
-    if (TakeInfo(L"ContentEncoding").FindNoCase(L"gzip") < 0)
-        return true;
     CContentDecoder decoder;
-    if (m_pBuffer)
+    if (!m_pBuffer)
     {
-        KxBuffer decoded;
-        const int64_t nSize = m_pBuffer->GetSize();
-        const bool bDecoded =
-            nSize <= UINT32_MAX && decoder.DecodeToBuffer(decoded, m_pBuffer->GetData(), uint32_t(nSize));
-        m_pBuffer->Swap(decoded);
-        return bDecoded;
+        KxString target;
+        return m_target.m_pWriter &&
+               decoder.DecodeFile(m_target.m_name.GetFilename(), target, &m_loader.m_pCancelFlag->m_nCancelled);
     }
-    // The middle of a compressed resource cannot be joined to what was decoded before.
-    KxString target;
-    return m_target.m_pWriter && m_nResumeAt == 0 && decoder.DecodeFile(m_target.m_name.GetFilename(), target, nullptr);
+    // One byte more shows that there is more.
+    const int64_t nMaximum =
+        m_loader.m_nMaximumSize > 0 ? m_loader.m_nMaximumSize + m_loader.m_bFailIfLarger : NO_LIMIT;
+    KxBuffer decoded;
+    const int64_t nSize = m_pBuffer->GetSize();
+    if (nSize > UINT32_MAX || !decoder.DecodeToBuffer(decoded, m_pBuffer->GetData(), uint32_t(nSize), nMaximum))
+        return false;
+    m_pBuffer->Swap(decoded);
+    return !m_loader.m_bFailIfLarger || m_pBuffer->GetSize() < nMaximum;
 }

@@ -23,7 +23,7 @@ private:
     int ReadToBuffer(int nBytes);
     int ReadToTarget(int nBytes);
     bool IsAtEnd();
-    bool CheckContent();
+    bool CheckContent(bool bComplete);
     bool HasMarker() const;
     void UpdateMessage();
     void ReportProgress();
@@ -37,8 +37,9 @@ private:
     IKxWaitMessage* m_pMessage;
     const bool m_bURL;
     IKxReader* m_pReader = nullptr;   // the loader's; other threads may close it, only this one ends it
-    int64_t m_nResumeAt = 0;          // bytes of the resource that the target holds already
-    int64_t m_nLength = -1;           // -1: not told
+    bool m_bCompressed = false;
+    int64_t m_nResumeAt = 0;   // bytes of the resource that the target holds already
+    int64_t m_nLength = -1;    // -1: not told
     int64_t m_nLimit = 0;
     int64_t m_nReceived = 0;
     bool m_bContentChecked = false;

@@ -10,6 +10,7 @@ constexpr double TOLERANCE = 0.01 * SECOND;
 constexpr double MIDNIGHT_MARKER = 0.2 * SECOND;
 constexpr double FULL_DATE_MARKER = 1.1574074074074074e-6;   // 0.1 s; also stands in for a computed 0.0
 
+constexpr int LAST_SECOND_OF_DAY = 86399;
 constexpr int SUNDAY = 1;
 constexpr int MONDAY = 2;
 constexpr int DAYS_BEFORE_1900 = 2;   // the value of 1900-01-01
@@ -97,10 +98,15 @@ KxDateParts GetFieldsToChange(KxDate date)
     return parts;
 }
 
-// January 1 without a time would read as the year alone.
-KxDate MarkFullDate(KxDate date)
+// What the first second of the day told stays true; January 1 without a time would read as the year alone.
+void ChangeFields(KxDate& date, const KxDateParts& parts, bool bLeaveYearAlone)
 {
-    return DateIsYearAlone(date) ? std::floor(date) + FULL_DATE_MARKER : date;
+    const bool bMidnight = IsNear(GetFraction(date), MIDNIGHT_MARKER);
+    date = DateFromParts(parts);
+    if (bMidnight && date != 0.0)
+        date += MIDNIGHT_MARKER;
+    else if (!bLeaveYearAlone && DateIsYearAlone(date))
+        date = std::floor(date) + FULL_DATE_MARKER;
 }
 }   // namespace
 
@@ -178,8 +184,8 @@ int ExpandTwoDigitYear(int nYear)
 void DateToParts(KxDateParts& parts, KxDate date, bool bRoundToSeconds, bool bWithTime, bool bWithDate)
 {
     parts = {};
-    constexpr double FARTHEST = 86.0 * DAYS_IN_400_YEARS;
-    if (date == 0.0 || !(std::fabs(date) < FARTHEST))
+    constexpr double FIRST = -87.0 * DAYS_IN_400_YEARS, LAST = 78.0 * DAYS_IN_400_YEARS;
+    if (date == 0.0 || !(date > FIRST && date < LAST))
         return;
     parts.m_bValid = true;
     if (bWithTime)
@@ -188,7 +194,7 @@ void DateToParts(KxDateParts& parts, KxDate date, bool bRoundToSeconds, bool bWi
         int nMs = IsDayBoundary(dFraction) ? 0 : int(dFraction * 86400 * 1000 + 0.5);
         // The split leaves the date alone, so a time never rounds up to the next day.
         if (bRoundToSeconds)
-            nMs = std::min((nMs + 500) / 1000, 86399) * 1000;
+            nMs = std::min((nMs + 500) / 1000, LAST_SECOND_OF_DAY) * 1000;
         parts.m_tm.tm_hour = nMs / 3600000;
         parts.m_tm.tm_min = nMs % 3600000 / 60000;
         parts.m_tm.tm_sec = nMs % 60000 / 1000;
@@ -237,7 +243,7 @@ bool DateFromFields(KxDate& date, int nYear, int nMonth, int nDay, int nHour, in
 bool DateHasTimeOfDay(KxDate date)
 {
     const double dFraction = GetFraction(date);
-    return !IsDayBoundary(dFraction) && (IsNear(dFraction, MIDNIGHT_MARKER) || dFraction > SECOND);
+    return !IsDayBoundary(dFraction) && (IsNear(dFraction, MIDNIGHT_MARKER) || dFraction > SECOND + TOLERANCE);
 }
 
 bool DateIsYearAlone(KxDate date)
@@ -261,7 +267,7 @@ double DateGetDays1900(KxDate date)
 int DateGetSecondOfDay(KxDate date)
 {
     const double dFraction = GetFraction(date);
-    return IsDayBoundary(dFraction) ? 0 : int(dFraction * 86400 + 0.5);
+    return IsDayBoundary(dFraction) ? 0 : std::min(int(dFraction * 86400 + 0.5), LAST_SECOND_OF_DAY);
 }
 
 bool DateIsSameDay(KxDate a, KxDate b)
@@ -351,38 +357,27 @@ void DateSetYear(KxDate& date, int nYear, bool bYearAlone)
         DateFromFields(date, nYear, 1, 1, 0, 0, 0);
         return;
     }
-    KxDateParts parts;
-    DateToParts(parts, date, true);
-    const tm& fields = parts.m_tm;
-    DateFromFields(date, nYear, fields.tm_mon + 1, fields.tm_mday, fields.tm_hour, fields.tm_min, fields.tm_sec);
+    KxDateParts parts = GetFieldsToChange(date);
+    parts.m_tm.tm_year = ExpandTwoDigitYear(nYear) - 1900;
+    ChangeFields(date, parts, false);
 }
 
 void DateSetMonth(KxDate& date, int nMonth, bool bLeaveYearAlone)
 {
     KxDateParts parts = GetFieldsToChange(date);
     if (nMonth == 0)
-    {
-        DateSetYear(date, parts.m_tm.tm_year + 1900, true);
-        return;
-    }
+        return DateSetYear(date, parts.m_tm.tm_year + 1900, true);
     parts.m_tm.tm_mon = nMonth - 1;
-    date = DateFromParts(parts);
-    if (!bLeaveYearAlone)
-        date = MarkFullDate(date);
+    ChangeFields(date, parts, bLeaveYearAlone);
 }
 
 void DateSetDay(KxDate& date, int nDay, bool bLeaveYearAlone)
 {
     KxDateParts parts = GetFieldsToChange(date);
     if (nDay == 0)
-    {
-        DateSetYear(date, parts.m_tm.tm_year + 1900, true);
-        return;
-    }
+        return DateSetYear(date, parts.m_tm.tm_year + 1900, true);
     parts.m_tm.tm_mday = nDay;
-    date = DateFromParts(parts);
-    if (!bLeaveYearAlone)
-        date = MarkFullDate(date);
+    ChangeFields(date, parts, bLeaveYearAlone);
 }
 
 KxDate GetNthWeekdayOfMonth(int nYear, int nMonth, int nWeekday, int n)

@@ -214,7 +214,8 @@ KxString DatePartsToLocaleDateText(const KxDateParts& parts)
 KxString DatePartsToTimeText(const KxDateParts& parts, bool bTwelveHour, int nWithSeconds)
 {
     const bool bSeconds = nWithSeconds == -1 ? parts.m_tm.tm_sec > 0 : nWithSeconds != 0;
-    if (!bTwelveHour)
+    // Many languages have no words for the halves of the day: 1:05 would be either.
+    if (!bTwelveHour || !*nl_langinfo_l(PM_STR, GetUserLocale()))
         return FormatWithLocale(bSeconds ? "%T" : "%R", parts);
     KxString text = FormatWithLocale(bSeconds ? "%I:%M:%S %p" : "%I:%M %p", parts);
     text.Replace(L"AM", L"am");

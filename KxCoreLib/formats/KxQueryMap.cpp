@@ -50,7 +50,7 @@ void KxQueryMap::GetKeys(KxStringArray& out, bool bSort) const
 
 void KxQueryMap::SetString(const KxString& name, const KxString& value)
 {
-    if (!m_values.HasProperty(name))
+    if (!m_names.Contains(name, false, true))
         m_names.Add(name);
     m_values.SetString(name, value, true);
 }

@@ -47,10 +47,17 @@ constexpr DateFormat DATE_FORMATS[] = {
     {"%Y-%m-%d", false},
 };
 
-double ToDateValue(const tm& local)
+// Of today: date values know one offset for the whole year.
+double GetDaylightSaving()
 {
-    tm parts = local;
-    // The fields are local time already: as if they were UTC, they count the days of the local calendar.
+    const time_t now = time(nullptr);
+    tm local;
+    return localtime_r(&now, &local) && local.tm_isdst > 0 ? 1.0 / 24 : 0.0;
+}
+
+double ToDateValue(tm parts)
+{
+    // Of whatever zone the fields are: as if they were UTC, they count the days of its calendar.
     return UNIX_EPOCH + static_cast<double>(timegm(&parts)) / SECONDS_A_DAY;
 }
 
@@ -71,11 +78,7 @@ double TimeZone::ParseDate(const wchar_t* pText, bool)
     {
         if (!ParseWith(text.c_str(), format.m_pFormat, GetLocale(false), parts))
             continue;
-        if (!format.m_bUTC)
-            return ToDateValue(parts);
-        const time_t seconds = timegm(&parts);
-        tm local;
-        return localtime_r(&seconds, &local) ? ToDateValue(local) : 0.0;
+        return ToDateValue(parts) + (format.m_bUTC ? GetOffset() + GetDaylightSaving() : 0.0);
     }
     // What the user types.
     for (const char* format : {"%x %X", "%x"})

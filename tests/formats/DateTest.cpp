@@ -103,6 +103,41 @@ TEST_F(DateTest, ChangesFieldsWithoutLosingTheRest)
     EXPECT_EQ(GetLastWeekdayOfMonth(2021, 2, 1), MakeDate(2021, 2, 28));
 }
 
+TEST_F(DateTest, KeepsWhatTheFirstSecondTells)
+{
+    KxDate date = MakeDate(2020, 1, 1);
+    DateSetDay(date, 1, false);
+    DateSetYear(date, 2021, false);
+    EXPECT_TRUE(Iso(date) == L"2021-01-01");
+    date = MakeDate(2020, 5, 1) + 0.2 / 86400;
+    DateSetYear(date, 2021, false);
+    DateSetMonth(date, 1, false);
+    DateSetDay(date, 1, false);
+    EXPECT_TRUE(Iso(date) == L"2021-01-01T00:00:00");
+    DateSetMonth(date, 13, false);
+    EXPECT_EQ(date, 0.0);
+    for (int nYear = 1950; nYear < 2050; nYear++)
+        ASSERT_FALSE(DateHasTimeOfDay(MakeDate(nYear, 3, 5, 0, 0, 1)));
+    EXPECT_EQ(DateGetSecondOfDay(MakeDate(2020, 1, 1, 23, 59, 59) + 0.7 / 86400), 86399);
+}
+
+// A date has the offset of today all year long, or half of the dates would come back an hour off.
+TEST_F(DateTest, ReadsTheTextsItWritesInEveryZone)
+{
+    for (const char* pZone : {"Europe/Berlin", "America/New_York", "Australia/Lord_Howe", "UTC"})
+    {
+        setenv("TZ", pZone, 1);
+        tzset();
+        for (const wchar_t* pText : {L"Sun, 6 Nov 1994 08:49:37 GMT", L"Wed, 6 Jul 1994 08:49:37 GMT"})
+        {
+            KxDate date;
+            EXPECT_TRUE(DateFromText(date, pText, false));
+            DateToUTC(date);
+            EXPECT_TRUE(DateToRFC1123(date) == pText) << pZone;
+        }
+    }
+}
+
 TEST_F(DateTest, ConvertsToOtherClocks)
 {
     KxDate date;

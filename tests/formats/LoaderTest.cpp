@@ -74,6 +74,7 @@ TEST_F(LoaderTest, TellsWhatBrokeOff)
     EXPECT_EQ(Load(GetURL(L"chunked")), "firstsecond");
     EXPECT_EQ(Load(GetURL(L"cut")), "failed");
     EXPECT_EQ(Load(GetURL(L"cutchunked")), "failed");
+    EXPECT_EQ(Load(GetURL(L"cut/9000000000000000000")), "failed");
     EXPECT_EQ(Load(GetURL(L"status/404")), "failed");
     EXPECT_TRUE(m_loader.GetStatusCode() == L"404");
     EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
@@ -111,8 +112,11 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
 {
     const KxFilename stored(GetText("copy.bin"));
     Write("copy.bin", "old");
-    EXPECT_FALSE(Download(L"cut", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
-    EXPECT_EQ(Read("copy.bin"), "old");
+    for (const int nMode : {0, int(CFileLoader::DOWNLOAD_IF_NEWER)})
+    {
+        EXPECT_FALSE(Download(L"cut", "copy.bin", nMode));
+        EXPECT_EQ(Read("copy.bin"), "old");
+    }
 
     KxDate date;
     DateFromTimeT(date, 784111777, 0, true, true);
@@ -120,12 +124,62 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     EXPECT_TRUE(Download(L"dated/now", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
     EXPECT_EQ(m_server.ReadLine(), "Sun, 6 Nov 1994 08:49:37 GMT");
     EXPECT_EQ(Read("copy.bin"), "old");
+    m_loader.SetAllowInternet(false);
+    EXPECT_FALSE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER)) << "the last answer says nothing now";
+    m_loader.SetAllowInternet(true);
     EXPECT_TRUE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
     EXPECT_EQ(Read("copy.bin"), m_strContent);
     int nFiles = 0;
     for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
         nFiles += entry.is_regular_file();
     EXPECT_EQ(nFiles, 1);
+}
+
+TEST_F(LoaderTest, LoadsAPartOfWhatCouldComeCompressed)
+{
+    m_loader.SetMaximumSize(1000, false);
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent.substr(0, 1000));
+    EXPECT_EQ(Load(GetURL(L"packed")), m_strContent.substr(0, 1000));
+    m_loader.SetMaximumSize(100000, true);
+    EXPECT_EQ(Load(GetURL(L"packed")), "failed") << "small as it came, but not what it holds";
+    m_loader.SetMaximumSize(1000, false);
+    m_loader.SetStartOffset(300);
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent.substr(300, 1000));
+    m_loader.SetStartOffset(0);
+    m_loader.SetMaximumSize(-1, false);
+    m_loader.SetContentCheck(100, true, L"#*18?FMT[bipw~", nullptr, 0);
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
+}
+
+// A later attempt goes on with the bytes that are there.
+TEST_F(LoaderTest, LeavesNoCompressedPiecesInFiles)
+{
+    EXPECT_FALSE(Download(L"packed/5000", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
+    EXPECT_TRUE(Download(L"file", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
+    EXPECT_EQ(Read("half.bin"), m_strContent);
+    Write("half.bin", m_strContent.substr(0, 500));
+    EXPECT_FALSE(Download(L"packed", "half.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_EQ(Read("half.bin"), m_strContent.substr(0, 500));
+}
+
+TEST_F(LoaderTest, StartsOverWithAFileThatIsTooLong)
+{
+    Write("source.bin", m_strContent);
+    for (const KxFilename& source : {KxFilename(GetText("source.bin")), GetURL(L"file")})
+    {
+        Write("long.bin", m_strContent + "more");
+        m_target = KxFilename(GetText("long.bin"));
+        EXPECT_TRUE(m_loader.LoadToFile(source, m_target, CFileLoader::DOWNLOAD_RESUME));
+        EXPECT_EQ(Read("long.bin"), m_strContent);
+    }
+}
+
+TEST_F(LoaderTest, ChecksShortAnswersOfUntoldLength)
+{
+    m_loader.SetContentCheck(100, true, L"second", nullptr, 0);
+    EXPECT_EQ(Load(GetURL(L"chunked")), "firstsecond");
+    m_loader.SetContentCheck(100, true, L"third", nullptr, 0);
+    EXPECT_EQ(Load(GetURL(L"chunked")), "failed");
 }
 
 TEST_F(LoaderTest, SendsRequests)
@@ -170,6 +224,8 @@ TEST_F(LoaderTest, KeepsQueriesInOrder)
     query.Remove(L"x");
     query.SetString(L"q&a", L"");
     EXPECT_TRUE(query.BuildQueryString(true) == L"y=a%20b&z=1&q%26a=");
+    query.SetString(L"Q&A", L"2");
+    EXPECT_TRUE(query.BuildQueryString(false) == L"y=a b&z=1&q&a=2") << "a name without a value has its place already";
     query.ParseCookies(L" sid=ab%3D ; theme=dark;flag");
     EXPECT_TRUE(query.GetString(L"SID") == L"ab=");
     KxString url(L"page?x=1");
