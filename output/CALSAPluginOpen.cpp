@@ -270,6 +270,7 @@ bool CALSAPlugin::SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD)
         return Fail(setup.log, "Failed to set DSD bitstreaming even though ALSA said it was available: %s",
                     snd_strerror(nError));
     setup.log.LogA("Using device with DSD Bitstreaming");
+    m_afOutput.m_nBlockAlign = m_afOutput.m_nChannels;
     m_bNativeDSD = true;
     return true;
 }
@@ -312,11 +313,10 @@ bool CALSAPlugin::SetOutputFormat(const HardwareSetup& setup, int nIndex)
     return Fail(setup.log, "Failed to set bitdepth %s: %s", candidates[0].pName, snd_strerror(nError));
 }
 
-// The stream keeps its kind in the device's container, a DoP stream too.
+// The stream keeps its kind in the device's container, a DoP stream too. All sizes follow from the container, whatever
+// the host's record said.
 void CALSAPlugin::AdoptContainer(uint32_t nContainerFormat)
 {
-    if (m_afOutput.GetContainerFormat() == nContainerFormat)
-        return;
     const GUID guidSubFormat =
         m_afOutput.IsPCM() || m_afOutput.IsFloat() ? KX_SUBFORMAT_NONE : m_afOutput.GetSubFormat();
     m_afOutput.Set(nContainerFormat, m_afOutput.m_nRate, m_afOutput.m_nChannels, m_afOutput.m_nChannelMask,

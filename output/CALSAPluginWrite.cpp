@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <cstring>
 
 namespace
@@ -102,8 +103,11 @@ int64_t CALSAPlugin::GetFreeFrames()
         log.LogFormatA("The device does not answer: %s", snd_strerror(nError));
     }
     m_nDeviceError = nError;
-    // After an underrun a device may report more room than it has.
-    return nError < 0 ? 0 : int64_t(std::min(snd_pcm_status_get_avail(m_pStatus.get()), m_nBufferSize));
+    if (nError < 0)
+        return 0;
+    // After an underrun a device may report more room than it has. The host counts bytes in an int.
+    const int64_t nFree = int64_t(std::min(snd_pcm_status_get_avail(m_pStatus.get()), m_nBufferSize));
+    return std::min(nFree, INT_MAX / GetBytes(1));
 }
 
 void CALSAPlugin::PrepareSilence(int64_t nFrames)
@@ -149,7 +153,7 @@ void CALSAPlugin::ConvertForDevice(uint8_t* pData, int64_t nFrames)
         return;
     }
     if (!m_DoP.IsActive() && (nChannels == 6 || nChannels == 8))
-        SwapCentreAndRear(pData, nFrames, m_afOutput.m_nBlockAlign, m_afOutput.m_nBlockAlign / nChannels);
+        SwapCentreAndRear(pData, nFrames, int(GetBytes(1)), int(GetBytes(1)) / nChannels);
     m_DoP.ApplyMarkers(pData, GetBytes(nFrames), m_afOutput);
 }
 

@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 using namespace std::chrono;
 
@@ -105,10 +106,11 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
     const double fDuration = pSeconds ? atof(pSeconds) : 3;
     CountingSource source;
     int64_t nPlayed = 0, nSilence = 0, nSilenceBetween = 0;
-    double fLeastLag = 1e9, fMostLag = -1e9;
+    double fLeastLag = 1e9, fMostLag = -1e9, fLast = 0, fLongestWait = 0;
     const auto tStart = steady_clock::now();
     for (double fNow = 0; fNow < fDuration; fNow = duration<double>(steady_clock::now() - tStart).count())
     {
+        fLongestWait = std::max(fLongestWait, fNow - std::exchange(fLast, fNow));
         // Silence comes first: what begins together with the sink is not all recorded.
         const double fPhase = std::fmod(fNow, 5);
         const bool bPaused = fPhase < 0.5;
@@ -153,6 +155,6 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
     const int nUnderruns = CountLogged(L"EPIPE underrun: Start");
     EXPECT_LE(nGaps, nUnderruns) << "only an underrun of the device may cost frames";
     std::cout << "position behind the clock: " << fLeastLag * 1000 << " to " << fMostLag * 1000
-              << " ms; underruns: " << nUnderruns << "; silence that nobody wrote: " << nZerosBetween - nSilenceBetween
-              << " frames\n";
+              << " ms; longest time between two writes: " << fLongestWait * 1000 << " ms; underruns: " << nUnderruns
+              << "; silence that nobody wrote: " << nZerosBetween - nSilenceBetween << " frames\n";
 }
