@@ -1,5 +1,6 @@
 #include "KxCoreLib/files/KxDirectoryScanner.h"
 
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxFolderReader.h"
 #include "KxCoreLib/files/KxNativePath.h"
 
@@ -110,7 +111,7 @@ void KxDirectoryScanner::EnsureScanned()
         return;
     m_bScanned = true;
     AddMissingSizes();
-    ScanFolder(KxNativePath(m_folder).GetBytes(), nullptr);
+    ScanFolder(KxNativePath(KxFilename::FromPath(m_folder).GetLocalPath()).GetBytes(), nullptr);
 }
 
 bool KxDirectoryScanner::PassesFilter(const std::string& name) const
@@ -136,7 +137,7 @@ bool KxDirectoryScanner::ScanFolder(const std::string& path, const KxFolderChain
         if (!folder.IsOpen() || KxFolderChain::Contains(pParent, folder.GetStatus()))
             return true;
         chain = KxFolderChain(pParent, folder.GetStatus());
-        entries = folder.ReadVisible();
+        folder.ReadVisible(entries);
     }
     for (const CEntry& entry : entries)
     {

@@ -214,9 +214,13 @@ void KxFile::ReadLineUnits(KxBuffer& line, uint32_t nUnit)
             Seek(int64_t(n) + nUnit - nRead, 1);
             return;
         }
-        line.Extend(nRead / nUnit * nUnit, false, 0, true);
-        if (nRead < nStep)
+        // Some file systems answer with less than was asked for, and in the middle of a unit.
+        const uint32_t nWhole = nRead / nUnit * nUnit;
+        line.Extend(nWhole, false, 0, true);
+        if (nWhole == 0)
             return;
+        if (nWhole < nRead)
+            Seek(int64_t(nWhole) - nRead, 1);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
@@ -89,15 +90,10 @@ bool KxFileSystem::SaveReaderToFile(IKxReader* pSource, const KxFilename& target
     if (!pSource || !pSource->IsOpen() || pSource->GetLength() < 0)
         return false;
     const KxString path = target.GetLocalPath();
-    if (!IsFile(path))
+    if (path.Find(L"://") >= 0)
         return WriteTo(target, *pSource);
-    // An existing file keeps its content until the new one is whole.
-    KxString newFile = path + L".tmp";
-    MakeFilenameUnique(newFile);
-    if (WriteTo(KxFilename::FromPath(newFile), *pSource))
-        return SafeReplaceFile(path, newFile, 0, true, true);
-    DeleteFile(newFile);
-    return false;
+    KxStagedFile newFile(KxNativePath(path).GetBytes());
+    return newFile.IsValid() && WriteTo(newFile.GetFilename(), *pSource) && newFile.TakeTargetName();
 }
 
 FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)

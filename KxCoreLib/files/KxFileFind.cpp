@@ -2,16 +2,11 @@
 
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxDirectoryService.h"
 
 KxFileFind::KxFileFind(const KxString& pattern) : m_pattern(KxFilename::FromPath(pattern))
 {
     KxString path = m_pattern.GetLocalPath();
     if (path.IsEmpty())
-        return;
-    IKxDirectoryService* pService = KxTools::GetDirectoryService(true);
-    if (pService && path.FindChar(L'/') >= 0 && !pService->FolderExists(path, 0))
         return;
     path.EscapeCharacters(L"?[]", L'\\');
     if (path.EndsWithChar(L'/', false))

@@ -47,11 +47,17 @@ KxString KxFileInfo::GetName() const
     return path.MidToEnd(path.ReverseFindChar(L'/') + 1);
 }
 
+static bool IsSameTime(const timespec& a, const timespec& b)
+{
+    return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
+}
+
 bool IsFileUnchanged(const char* pPath, const struct stat& before)
 {
     struct stat now;
+    // Some programs that write tags set the modification time back.
     return stat(pPath, &now) == 0 && now.st_ino == before.st_ino && now.st_size == before.st_size &&
-           now.st_mtim.tv_sec == before.st_mtim.tv_sec && now.st_mtim.tv_nsec == before.st_mtim.tv_nsec;
+           IsSameTime(now.st_mtim, before.st_mtim) && IsSameTime(now.st_ctim, before.st_ctim);
 }
 
 bool CanOpenFileForReading(const KxFilename& name, bool bDefault)

@@ -2,12 +2,11 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxLog.h"
 
 #include <cerrno>
-#include <climits>
-#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -25,72 +24,6 @@ static bool IsSameFile(const struct stat& a, const struct stat& b)
 {
     return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
 }
-
-static std::string GetFolderOf(const std::string& path)
-{
-    const size_t nSeparator = path.rfind('/');
-    return nSeparator == std::string::npos ? "./" : path.substr(0, nSeparator + 1);
-}
-
-// False when the disk refused data that was written before. What cannot be opened or synchronised counts as written.
-static bool SyncToDisk(const char* pPath)
-{
-    const int nDescriptor = open(pPath, O_RDONLY | O_NONBLOCK | O_CLOEXEC);
-    if (nDescriptor == -1)
-        return true;
-    const bool bRefused = fsync(nDescriptor) != 0 && errno != EINVAL && errno != EOPNOTSUPP && errno != EROFS;
-    close(nDescriptor);
-    return !bRefused;
-}
-
-// Gives a file a new name in one step. Without bReplace it fails when the name is taken, also by another process that
-// was faster.
-static bool Rename(const char* pFrom, const char* pTo, bool bReplace)
-{
-    if (bReplace)
-        return rename(pFrom, pTo) == 0;
-    if (renameat2(AT_FDCWD, pFrom, AT_FDCWD, pTo, RENAME_NOREPLACE) == 0)
-        return true;
-    const bool bUnsupported = errno == EINVAL || errno == ENOSYS;
-    return bUnsupported && !Exists(pTo) && rename(pFrom, pTo) == 0;
-}
-
-namespace
-{
-
-// A file in a new folder beside its target. It takes the target's name when it is whole, so that the name never shows
-// half a file; otherwise nothing of it stays.
-class CStagedFile
-{
-public:
-    explicit CStagedFile(const std::string& target)
-        : m_target(target), m_folder(GetFolderOf(target) + ".velmora-XXXXXX")
-    {
-        m_bValid = mkdtemp(m_folder.data()) != nullptr;
-        m_path = m_folder + "/file";
-    }
-    ~CStagedFile()
-    {
-        if (!m_bValid)
-            return;
-        unlink(m_path.c_str());
-        rmdir(m_folder.c_str());
-    }
-    CStagedFile(const CStagedFile&) = delete;
-    CStagedFile& operator=(const CStagedFile&) = delete;
-
-    bool IsValid() const { return m_bValid; }
-    const std::string& GetPath() const { return m_path; }
-    bool TakeTargetName(bool bReplace) { return Rename(m_path.c_str(), m_target.c_str(), bReplace); }
-
-private:
-    std::string m_target;
-    std::string m_folder;
-    std::string m_path;
-    bool m_bValid;
-};
-
-}   // namespace
 
 // Owner, permissions, labels such as ratings, and times, as far as the target's file system has them.
 static void CopyAttributes(const char* pFrom, const char* pTo)
@@ -115,59 +48,46 @@ static void CopyAttributes(const char* pFrom, const char* pTo)
     utimensat(AT_FDCWD, pTo, aTimes, 0);
 }
 
-// Copying onto a link writes to the file it shows; moving replaces the link.
 static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
 {
     struct stat source;
     struct stat target;
-    if (stat(from.c_str(), &source) != 0 || !S_ISREG(source.st_mode))
+    if (stat(from.c_str(), &source) != 0 || !S_ISREG(source.st_mode) || (!bReplace && Exists(to.c_str())) ||
+        (stat(to.c_str(), &target) == 0 && IsSameFile(source, target)))
         return false;
-    const bool bTargetExists = stat(to.c_str(), &target) == 0;
-    if (bTargetExists && (IsSameFile(source, target) || !S_ISREG(target.st_mode)))
-        return false;
-    std::string place = to;
-    if (!bMove && Exists(to.c_str()))
-    {
-        char aResolved[PATH_MAX];
-        if (!realpath(to.c_str(), aResolved))
-            return false;
-        place = aResolved;
-    }
-
-    CStagedFile staged(place);
+    KxStagedFile staged(to, bMove);
     if (!staged.IsValid() || RunSystemProgram({"cp", "-f", "-T", "--", from, staged.GetPath()}) != 0)
         return false;
     if (bMove)
+    {
         CopyAttributes(from.c_str(), staged.GetPath().c_str());
-    else if (bTargetExists)
-        chmod(staged.GetPath().c_str(), target.st_mode & 07777);
-
-    // Somebody may still be writing to the source, which the copy then lacks.
-    if (bMove && !IsFileUnchanged(from.c_str(), source))
-        return false;
-    // Old content, or the source of a move, goes only when the copy is on the disk.
-    const bool bSync = bMove || bTargetExists;
-    if ((bSync && !SyncToDisk(staged.GetPath().c_str())) || !staged.TakeTargetName(bReplace))
-        return false;
-    return !bSync || SyncToDisk(GetFolderOf(place).c_str());
+        // Somebody may still be writing to the source, which the copy then lacks.
+        if (!SyncToDisk(staged.GetPath().c_str()) || !IsFileUnchanged(from.c_str(), source))
+            return false;
+    }
+    return staged.TakeTargetName(bReplace);
 }
 
 static bool Move(const KxString& from, const KxString& to, bool bReplace)
 {
     const KxNativePath source(from);
     const KxNativePath target(to);
-    if (bReplace && Exists(target) && !SyncToDisk(source))
-        return false;
-    if (Rename(source, target, bReplace))
-        return true;
-    if (errno != EXDEV)
-        return false;
-
     struct stat status;
     if (lstat(source, &status) != 0)
         return false;
+    // A link in the place of a file could show that place itself, or nothing: what it shows goes there instead.
+    const bool bTaken = Exists(target);
+    if (!bTaken || !S_ISLNK(status.st_mode))
+    {
+        if (bReplace && bTaken && !SyncToDisk(source))
+            return false;
+        if (RenameFile(source, target, bReplace))
+            return true;
+        if (errno != EXDEV)
+            return false;
+    }
     if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
-        return (bReplace || !Exists(target)) &&
+        return (bReplace || !bTaken) &&
                RunSystemProgram({"mv", "-f", "-T", "--", source.GetBytes(), target.GetBytes()}) == 0;
     if (!CopyWhole(source.GetBytes(), target.GetBytes(), bReplace, true))
         return false;
@@ -216,10 +136,7 @@ bool KxFileSystem::MoveFile(const KxString& from, const KxString& to)
 
 bool KxFileSystem::CopyFile(const KxString& from, const KxString& to, bool bFailIfExists)
 {
-    const KxNativePath target(to);
-    if (bFailIfExists && Exists(target))
-        return false;
-    return CopyWhole(KxNativePath(from).GetBytes(), target.GetBytes(), !bFailIfExists, false);
+    return CopyWhole(KxNativePath(from).GetBytes(), KxNativePath(to).GetBytes(), !bFailIfExists, false);
 }
 
 // Under the new name or, when that is empty, the source's own one; empty without a source or a folder.
@@ -265,8 +182,11 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
     const KxNativePath newPath(newFile);
     const bool bOldExists = stat(KxNativePath(oldFile), &oldStatus) == 0;
     const bool bNewExists = stat(newPath, &newStatus) == 0;
+    const bool bLargeEnough = bNewExists && newStatus.st_size >= int64_t(nMinimumSize);
+    if (bOldExists && bNewExists && ::IsSameFile(oldStatus, newStatus))
+        return bLargeEnough;   // the new file is in its place and no failure may delete it
     bool bReplaced = false;
-    if (bNewExists && newStatus.st_size >= int64_t(nMinimumSize))
+    if (bLargeEnough)
     {
         if (bTouchFiles && bOldExists)
             chmod(newPath, oldStatus.st_mode & 07777);
@@ -281,7 +201,7 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
 
 void KxFileSystem::MakeFilenameUnique(KxString& name)
 {
-    while (!name.IsEmpty() && Exists(KxNativePath(name)))
+    while (!name.IsEmpty() && Exists(KxNativePath(KxFilename::FromPath(name).GetLocalPath())))
         KxFilename::IncrementFileTitleNumber(name, false);
 }
 

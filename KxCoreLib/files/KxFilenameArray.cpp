@@ -100,7 +100,7 @@ void KxFilenameArray::GatherFolder(const CGathering& gathering, KxString folder,
         if (!reader.IsOpen() || KxFolderChain::Contains(pParent, reader.GetStatus()))
             return;
         chain = KxFolderChain(pParent, reader.GetStatus());
-        entries = reader.ReadVisible();
+        reader.ReadVisible(entries);
     }
     for (const KxFolderReader::CEntry& entry : entries)
     {

@@ -303,14 +303,13 @@ bool KxFilename::LimitLength(bool bMakeUnique, int nReserved, int nMinExtension,
 
 void KxFilename::DeleteFilesInDirectory(const KxString& folder, const KxStringArray& extensions)
 {
-    KxStringArray wanted = extensions;
-    wanted.RemoveMatching(L"", true, true);
-    if (wanted.IsEmpty())
-        return;   // the scanner would let every file pass
     KxStringArray files;
-    KxDirectoryScanner::ListFiles(folder, files, false, wanted);
+    KxDirectoryScanner::ListFiles(folder, files, false, KxString());
     for (const KxString& file : files)
     {
+        const KxString extension = FromPath(file).GetExtension();
+        if (extension.IsEmpty() || !extensions.Contains(extension, false, true))
+            continue;
         const bool bDeleted = KxFileSystem::DeleteFile(file);
         LogFormat(2048, L"KxFilename::DeleteFilesInDirectory", L"DeleteFile %s returned %d", file, int(bDeleted));
     }

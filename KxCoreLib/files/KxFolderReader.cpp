@@ -30,6 +30,20 @@ struct stat KxFolderReader::GetStatus() const
     return status;
 }
 
+// 0 for all on systems that do not tell.
+static uint64_t GetMount(int nFolder)
+{
+    struct statx status = {};
+    statx(nFolder, "", AT_EMPTY_PATH, STATX_MNT_ID, &status);
+    return status.stx_mnt_id;
+}
+
+bool KxFolderReader::IsMountedWith(const KxFolderReader& other) const
+{
+    return GetStatus().st_dev == other.GetStatus().st_dev &&
+           GetMount(GetDescriptor()) == GetMount(other.GetDescriptor());
+}
+
 // Some file systems do not tell the type in their list.
 static unsigned char GetEntryType(int nFolder, const dirent& entry)
 {
@@ -51,16 +65,15 @@ bool KxFolderReader::Read(std::vector<CEntry>& entries)
     return errno == 0;
 }
 
-std::vector<KxFolderReader::CEntry> KxFolderReader::ReadVisible(bool* pHidden)
+bool KxFolderReader::ReadVisible(std::vector<CEntry>& entries, bool* pHidden)
 {
-    std::vector<CEntry> entries;
-    Read(entries);
+    const bool bComplete = Read(entries);
     const size_t nHidden = std::erase_if(entries, [](const CEntry& entry) { return entry.IsHidden(); });
     if (pHidden)
         *pHidden = nHidden > 0;
     std::sort(entries.begin(), entries.end(),
               [](const CEntry& a, const CEntry& b) { return strcoll(a.m_name.c_str(), b.m_name.c_str()) < 0; });
-    return entries;
+    return bComplete;
 }
 
 bool KxFolderChain::Contains(const KxFolderChain* pInnermost, const struct stat& folder)

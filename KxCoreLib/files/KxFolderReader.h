@@ -28,12 +28,14 @@ public:
     bool IsOpen() const { return m_pFolder != nullptr; }
     int GetDescriptor() const { return dirfd(m_pFolder); }
     struct stat GetStatus() const;
+    // False for what is mounted inside the other folder, even when it shows the same disk.
+    bool IsMountedWith(const KxFolderReader& other) const;
 
     // Everything but "." and ".."; false when reading failed on the way. Read first, change afterwards: a folder that
     // changes may skip entries.
     bool Read(std::vector<CEntry>& entries);
-    // Sorted by the user's language, without the hidden ones; pHidden tells whether there are any.
-    std::vector<CEntry> ReadVisible(bool* pHidden = nullptr);
+    // The same, sorted by the user's language and without the hidden ones; pHidden tells whether there are any.
+    bool ReadVisible(std::vector<CEntry>& entries, bool* pHidden = nullptr);
 
 private:
     DIR* m_pFolder = nullptr;

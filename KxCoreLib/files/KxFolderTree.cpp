@@ -2,7 +2,6 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFolderReader.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -44,10 +43,10 @@ bool KxFileSystem::MakeDirectoryTree(KxString& path, bool bTestWrite)
     if (path.IsEmpty() || !pService)
         return false;
     path.EnsureTrailingChar(L'/');
+    if (path.StartsWith(L"~/", false))
+        path = GetDirectoryHome() + path.MidToEnd(2);
     if (!IsAbsolutePath(path))
         return !bTestWrite;
-    if (path[0] == L'~')
-        path = GetDirectoryHome() + path.MidToEnd(2);
     if (!GetDirectoryExists(path) && pService->MayCreateFolder(path, 0))
         CreateMissingLevels(path);
     if (GetDirectoryExists(path) && (!bTestWrite || CanWriteToDirectory(path)))
@@ -170,8 +169,8 @@ static bool Refuse(const KxString& path)
     return false;
 }
 
-// Deletes an entry of an open folder, a folder with everything in it. Links are removed and never entered; what another
-// file system shows inside the tree is not part of it.
+// Deletes an entry of an open folder, a folder with everything in it. Links are removed and never entered; what is
+// mounted inside the tree is not part of it.
 static void DeleteEntry(const KxFolderReader& parent, const std::string& parentPath, const CEntry& entry)
 {
     const char* pName = entry.m_name.c_str();
@@ -180,7 +179,7 @@ static void DeleteEntry(const KxFolderReader& parent, const std::string& parentP
     {
         KxFolderReader folder(parent.GetDescriptor(), pName, false);
         std::vector<CEntry> entries;
-        if (folder.IsOpen() && folder.GetStatus().st_dev == parent.GetStatus().st_dev && folder.Read(entries))
+        if (folder.IsOpen() && folder.IsMountedWith(parent) && folder.Read(entries))
             for (const CEntry& child : entries)
                 DeleteEntry(folder, path + "/", child);
     }
@@ -231,7 +230,6 @@ bool KxFileSystem::DeleteDirectoryTree(KxString& path, const KxStringArray* pKee
 
 bool KxFileSystem::RemoveDirectoryRecursive(const KxString& path)
 {
-    if (HasOnlyDotParts(path))
-        return false;
-    return RunSystemProgram({"rm", "-r", "-f", "--one-file-system", "--", KxNativePath(path).GetBytes()}) == 0;
+    KxString folder = path;
+    return DeleteDirectoryTree(folder) && !IsDirectory(folder);
 }

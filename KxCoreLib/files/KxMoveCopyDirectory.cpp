@@ -6,6 +6,7 @@
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <set>
 #include <unistd.h>
@@ -28,24 +29,30 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
 {
     source.EnsureTrailingChar(L'/');
     destination.EnsureTrailingChar(L'/');
+    const bool bLink = IsLink(source);
     std::vector<KxFolderReader::CEntry> entries;
     KxFolderChain chain;
     bool bPartly = false;
+    bool bRead = true;
     {
         KxFolderReader folder(AT_FDCWD, KxNativePath(source), true);
-        if (folder.IsOpen())
+        if (!folder.IsOpen())
+            bRead = errno == ENOENT && !bLink;   // a missing folder holds nothing
+        else if (KxFolderChain::Contains(pParent, folder.GetStatus()))
+            return false;
+        else
         {
-            if (KxFolderChain::Contains(pParent, folder.GetStatus()))
-                return false;
             chain = KxFolderChain(pParent, folder.GetStatus());
-            entries = folder.ReadVisible(&bPartly);
+            bRead = folder.ReadVisible(entries, &bPartly);
         }
     }
+    m_bAllRead = m_bAllRead && bRead;
+    bPartly = bPartly || !bRead;
     CItem* pFolder = new CItem{FOLDER_ITEM, source, destination};
-    pFolder->m_bLink = IsLink(source);
+    pFolder->m_bLink = bLink;
     pFolder->m_bBehindLink = bBehindLink;
     m_items.Add(pFolder);
-    bBehindLink = bBehindLink || pFolder->m_bLink;
+    bBehindLink = bBehindLink || bLink;
 
     KxStringArray files;
     for (const KxFolderReader::CEntry& entry : entries)
@@ -68,34 +75,55 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
     return true;
 }
 
-bool KxMoveCopyDirectory::CopyItems(bool bMove)
+void KxMoveCopyDirectory::MakeFolders()
 {
-    bool bAllDone = true;
     for (CItem* pItem : m_items)
         if (pItem->m_nType == FOLDER_ITEM)
         {
             KxString folder = pItem->m_destination;
             pItem->m_bDone = KxFileSystem::MakeDirectoryTree(folder, false);
-            bAllDone = bAllDone && pItem->m_bDone;
         }
+}
 
-    // Where the target's file system takes two names for one, the second file would replace the first.
-    std::set<std::pair<dev_t, ino_t>> written;
+using CFileId = std::pair<dev_t, ino_t>;
+
+static CFileId GetId(const struct stat& file)
+{
+    return {file.st_dev, file.st_ino};
+}
+
+void KxMoveCopyDirectory::CopyFiles(bool bMove)
+{
+    // What no copy may replace: sources whose turn has not come, which stand in the way when a folder goes into the one
+    // above it, and other copies, where the target's file system takes two names for one.
+    std::multiset<CFileId> kept;
+    struct stat file;
     for (CItem* pItem : m_items)
     {
-        if (pItem->m_nType != FILE_ITEM)
-            continue;
-        const KxNativePath destination(pItem->m_destination);
-        struct stat target;
-        const bool bTaken = stat(destination, &target) == 0 && written.count({target.st_dev, target.st_ino}) > 0;
-        pItem->m_bDone = !bTaken && stat(KxNativePath(pItem->m_source), &pItem->m_status) == 0 &&
-                         (bMove ? KxFileSystem::CopyFileWithAttributes(pItem->m_source, pItem->m_destination)
-                                : KxFileSystem::CopyFile(pItem->m_source, pItem->m_destination, false));
-        if (pItem->m_bDone && stat(destination, &target) == 0)
-            written.emplace(target.st_dev, target.st_ino);
-        bAllDone = bAllDone && pItem->m_bDone;
+        pItem->m_bWaiting = pItem->m_nType == FILE_ITEM;
+        if (pItem->m_bWaiting && stat(KxNativePath(pItem->m_source), &file) == 0)
+            kept.insert(GetId(file));
     }
-    return bAllDone;
+    for (bool bProgress = true; bProgress;)
+    {
+        bProgress = false;
+        for (CItem* pItem : m_items)
+        {
+            if (!pItem->m_bWaiting ||
+                (stat(KxNativePath(pItem->m_destination), &file) == 0 && kept.count(GetId(file)) > 0))
+                continue;
+            pItem->m_bWaiting = false;
+            pItem->m_bDone = stat(KxNativePath(pItem->m_source), &pItem->m_status) == 0 &&
+                             (bMove ? KxFileSystem::CopyFileWithAttributes(pItem->m_source, pItem->m_destination)
+                                    : KxFileSystem::CopyFile(pItem->m_source, pItem->m_destination, false));
+            if (!pItem->m_bDone)
+                continue;
+            bProgress = true;
+            kept.extract(GetId(pItem->m_status));
+            if (stat(KxNativePath(pItem->m_destination), &file) == 0)
+                kept.insert(GetId(file));
+        }
+    }
 }
 
 bool KxMoveCopyDirectory::Run(bool bMove)
@@ -103,9 +131,13 @@ bool KxMoveCopyDirectory::Run(bool bMove)
     if (m_bRan)
         return false;
     m_bRan = true;
-    const bool bAllDone = CopyItems(bMove);
+    MakeFolders();
+    CopyFiles(bMove);
     if (bMove)
         DeleteSources();
+    bool bAllDone = m_bAllRead;
+    for (const CItem* pItem : m_items)
+        bAllDone = bAllDone && pItem->m_bDone;
     return bAllDone;
 }
 

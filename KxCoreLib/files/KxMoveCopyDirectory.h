@@ -30,6 +30,7 @@ private:
         KxString m_source;
         KxString m_destination;
         bool m_bDone = false;
+        bool m_bWaiting = false;      // a file whose turn to be copied has not come
         bool m_bLink = false;         // a link to a folder
         bool m_bBehindLink = false;   // reached through such a link: never deleted
         bool m_bPartly = false;       // a folder of which something is not listed
@@ -39,10 +40,12 @@ private:
 
     bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
                    const KxFolderChain* pParent);
-    bool CopyItems(bool bMove);
+    void MakeFolders();
+    void CopyFiles(bool bMove);
     void DeleteSources();
     bool IsFolderDone(int nFolder) const;
 
     KxOwnedPtrArray<CItem> m_items;
+    bool m_bAllRead = true;
     bool m_bRan = false;
 };

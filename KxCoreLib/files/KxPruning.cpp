@@ -1,4 +1,5 @@
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxFolderReader.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
@@ -35,9 +36,10 @@ public:
 static void ListFiles(const KxString& path, KxOwnedPtrArray<CPruneFile>& files)
 {
     KxFolderReader folder(AT_FDCWD, KxNativePath(path), true);
-    if (!folder.IsOpen())
-        return;
-    for (const KxFolderReader::CEntry& entry : folder.ReadVisible())
+    std::vector<KxFolderReader::CEntry> entries;
+    if (folder.IsOpen())
+        folder.ReadVisible(entries);
+    for (const KxFolderReader::CEntry& entry : entries)
     {
         struct stat status;
         if (fstatat(folder.GetDescriptor(), entry.m_name.c_str(), &status, 0) == 0 && !S_ISDIR(status.st_mode))
@@ -50,6 +52,7 @@ void KxFileSystem::PruneOldFilesFromDirectory(KxString folder, int nMaxFiles, in
 {
     if (folder.IsEmpty() || (nMaxFiles < 0 && nMaxBytes < 0))
         return;
+    folder = KxFilename::FromPath(folder).GetLocalPath();
     folder.EnsureTrailingChar(L'/');
     KxOwnedPtrArray<CPruneFile> files;
     ListFiles(folder, files);

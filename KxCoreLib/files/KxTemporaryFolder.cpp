@@ -15,8 +15,7 @@ static KxString GetConfiguredFolder(bool bAddSubfolder)
         return KxString();
     if (bAddSubfolder)
         folder.AppendPath(L".velmora");
-    KxString created = folder;
-    if (KxFileSystem::MakeDirectoryTree(created, false))
+    if (KxFileSystem::MakeDirectoryTree(folder, false))
         return folder;
     key.DeleteValue(SETTING);
     return KxString();

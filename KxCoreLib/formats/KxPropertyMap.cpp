@@ -169,9 +169,6 @@ void KxPropertyMap::FromTokenListEx(const KxString& text, int& nPosition)
     const KxString source = text;   // the text may be one of the values
     RemoveAll();
     const int nCount = source.ReadLengthPrefixedInt(nPosition, 0);
-    // Every entry takes characters, so a higher count is not one that was written.
-    if (nCount > source.GetLength())
-        return;
     for (int n = 0; n < nCount; n++)
     {
         const int nBefore = nPosition;

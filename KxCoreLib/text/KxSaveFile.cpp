@@ -1,5 +1,7 @@
 #include "KxCoreLib/files/KxFile.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
 #include "KxCoreLib/text/KxEncoding.h"
@@ -10,17 +12,17 @@
 namespace
 {
 
-// A new file, or an existing one cut to length 0, with the folders on the way to it.
-class NewFile : public KxFile
+// Makes the folders on the way. An existing file keeps its content until all of the new one is written.
+template <class WRITE>
+bool Save(const KxFilename& name, WRITE write)
 {
-public:
-    explicit NewFile(const KxFilename& name) : KxFile(name, WRITE, SHARE_READ | SHARE_WRITE, CREATE_ALWAYS)
-    {
-        KxString folder = name.GetPath();
-        if (KxFileSystem::MakeDirectoryTree(folder, false))
-            Open();
-    }
-};
+    KxString folder = name.GetPath();
+    if (!KxFileSystem::MakeDirectoryTree(folder, false))
+        return false;
+    KxStagedFile newFile(KxNativePath(name.GetLocalPath()).GetBytes());
+    KxFile file(newFile.GetFilename(), KxFile::WRITE, KxFile::SHARE_READ | KxFile::SHARE_WRITE, KxFile::CREATE_ALWAYS);
+    return newFile.IsValid() && file.Open() && write(file) && newFile.TakeTargetName();
+}
 
 bool CanWriteText(unsigned nEncoding)
 {
@@ -42,31 +44,29 @@ bool KxString::SaveToFile(const KxString& fileName, unsigned nEncoding) const
         return false;
     KxString name(fileName);
     KxFileSystem::CleanFilename(name, true, '_', true, true);
-    NewFile file(name);
-    if (!file.IsOpen())
-        return false;
-    switch (nEncoding)
-    {
-    case TEXT_LATIN1:
-        return file.WriteTextNarrow(*this);
-    case TEXT_UTF8_MARK:
-        return file.Write("\xEF\xBB\xBF", 3) && file.WriteTextUTF8(*this);
-    case TEXT_UTF16:
-        return file.Write("\xFF\xFE", 2) && WriteUTF16(file, *this);
-    case TEXT_UTF16_PLAIN:
-        return WriteUTF16(file, *this);
-    default:
-        return file.WriteTextUTF8(*this);
-    }
+    return Save(name,
+                [this, nEncoding](KxFile& file)
+                {
+                    switch (nEncoding)
+                    {
+                    case TEXT_LATIN1:
+                        return file.WriteTextNarrow(*this);
+                    case TEXT_UTF8_MARK:
+                        return file.Write("\xEF\xBB\xBF", 3) && file.WriteTextUTF8(*this);
+                    case TEXT_UTF16:
+                        return file.Write("\xFF\xFE", 2) && WriteUTF16(file, *this);
+                    case TEXT_UTF16_PLAIN:
+                        return WriteUTF16(file, *this);
+                    default:
+                        return file.WriteTextUTF8(*this);
+                    }
+                });
 }
 
 bool KxBuffer::SaveDataToFile(const KxFilename& name, const void* pData, int64_t nBytes)
 {
-    NewFile file(name);
-    if (!file.IsOpen() || !pData || nBytes < 1 || !file.Write(pData, nBytes))
-        return false;
-    file.Flush();
-    return true;
+    const bool bEmpty = !pData || nBytes < 1;   // empties the file
+    return Save(name, [&](KxFile& file) { return bEmpty || file.Write(pData, nBytes); }) && !bEmpty;
 }
 
 bool KxBuffer::SaveToFile(const KxFilename& name, int nCount) const

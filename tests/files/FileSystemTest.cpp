@@ -16,6 +16,7 @@
 #include <functional>
 #include <random>
 #include <sched.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -136,6 +137,21 @@ TEST_F(FileSystemTest, AFolderIsNeverReplacedOrEntered)
     EXPECT_EQ(List("."), (Names{"file", "folder", "folder/inner", "pipe"}));
 }
 
+TEST_F(FileSystemTest, ALinkNeverReplacesTheFileItShows)
+{
+    Write("song", "song");
+    Write("other/x", "other");
+    fs::create_symlink(GetPath("song"), GetPath("link"));
+    fs::create_symlink("song", GetPath("x"));   // shows nothing in another folder
+    EXPECT_FALSE(KxFileSystem::MoveFile(GetText("link"), GetText("song")));
+    EXPECT_TRUE(KxFileSystem::SafeReplaceFile(GetText("song"), GetText("link"), 1, true, false));
+    EXPECT_FALSE(KxFileSystem::SafeReplaceFile(GetText("song"), GetText("song"), 100, true, false));
+    EXPECT_TRUE(KxFileSystem::MoveFile(GetText("x"), GetText("other/x")));
+    EXPECT_EQ(Read("song"), "song");
+    EXPECT_EQ(Read("other/x"), "song");
+    EXPECT_FALSE(Exists("x"));
+}
+
 TEST_F(FileSystemTest, CopyingOntoALinkWritesToWhatItShows)
 {
     Write("new", "new");
@@ -237,6 +253,30 @@ TEST_F(FileSystemTest, NothingBehindALinkIsDeleted)
     EXPECT_EQ(Read("outside/precious"), "1");
 }
 
+TEST_F(FileSystemTest, WhatIsMountedInATreeIsNotDeleted)
+{
+    Write("music/song", "song");
+    Write("tree/inner/file", "");
+    const auto mountMusic = [this]
+    {
+        return unshare((geteuid() == 0 ? 0 : CLONE_NEWUSER) | CLONE_NEWNS) == 0 &&
+               mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+               mount(GetPath("music").c_str(), GetPath("tree/inner").c_str(), nullptr, MS_BIND, nullptr) == 0;
+    };
+    if (!RunInChild(mountMusic))
+        GTEST_SKIP() << "this system allows no mounts";
+    RunInChild(
+        [&]
+        {
+            KxString tree = GetText("tree");
+            return mountMusic() && KxFileSystem::DeleteDirectoryTree(tree) &&
+                   KxFileSystem::RemoveDirectoryRecursive(tree);
+        });
+    EXPECT_EQ(Read("music/song"), "song");
+    EXPECT_TRUE(KxFileSystem::RemoveDirectoryRecursive(GetText("tree/")));
+    EXPECT_FALSE(Exists("tree"));
+}
+
 TEST_F(FileSystemTest, TheRootIsNeverDeleted)
 {
     Write("file", "kept");
@@ -280,6 +320,7 @@ TEST_F(FileSystemTest, AMoveKeepsWhatItDidNotCopy)
     EXPECT_EQ(fs::last_write_time(GetPath("target/album/1.flac")), written);
     EXPECT_FALSE(move.Run(true));
     EXPECT_EQ(List("target"), (Names{"album", "album/1.flac", "caf\xE9", "caf\xE9/2.flac"}));
+    EXPECT_TRUE(KxFileFind::AnyFileMatches(GetText("target/caf\xE9/")));
     EXPECT_EQ(Read("target/album/1.flac"), "1");
     EXPECT_EQ(List("artist"), (Names{"album", "album/.hidden"}));
 
@@ -293,6 +334,54 @@ TEST_F(FileSystemTest, AMoveKeepsWhatItDidNotCopy)
     fs::create_symlink("missing", GetPath("m/dangling"));
     EXPECT_FALSE(KxFileSystem::MoveDirectory(GetText("m"), GetText("n"), true));
     EXPECT_TRUE(Exists("m/dangling"));
+}
+
+TEST_F(FileSystemTest, AFolderGoesIntoTheOneAboveIt)
+{
+    for (const bool bMove : {false, true})
+    {
+        Write("m/Queen/1.flac", "outer");
+        Write("m/Queen/Queen/1.flac", "inner");
+        Write("m/Queen/Queen/Queen/1.flac", "innermost");
+        EXPECT_TRUE(KxMoveCopyDirectory(GetText("m/Queen"), GetText("m"), true).Run(bMove));
+        EXPECT_EQ(Read("m/1.flac"), "outer");
+        EXPECT_EQ(Read("m/Queen/1.flac"), "inner");
+        EXPECT_EQ(Read("m/Queen/Queen/1.flac"), "innermost");
+        EXPECT_EQ(Exists("m/Queen/Queen/Queen"), !bMove);
+    }
+    EXPECT_FALSE(KxFileSystem::CopyDirectory(GetText("m/1.flac"), GetText("copy"), true));   // no folder
+}
+
+// Some programs that write tags keep the date of the file.
+TEST_F(FileSystemTest, AChangeThatKeepsTheDateIsSeen)
+{
+    const std::string path = Write("song", "old tag");
+    struct stat before;
+    ASSERT_EQ(stat(path.c_str(), &before), 0);
+    EXPECT_TRUE(IsFileUnchanged(path.c_str(), before));
+    const fs::file_time_type date = fs::last_write_time(path);
+    do
+    {
+        Write("song", "new tag");
+        fs::last_write_time(path, date);
+        struct stat now;
+        ASSERT_EQ(stat(path.c_str(), &now), 0);
+        if (now.st_ctim.tv_nsec != before.st_ctim.tv_nsec)   // the clock of files has coarse steps
+            break;
+    } while (true);
+    EXPECT_FALSE(IsFileUnchanged(path.c_str(), before));
+}
+
+TEST_F(FileSystemTest, DeletesByExtensionOnly)
+{
+    for (const char* pName : {"m/flac", "m/a.FLAC", "m/b.mp3", "m/c", "m/sub/a.flac"})
+        Write(pName, "");
+    KxStringArray extensions;
+    KxFilename::DeleteFilesInDirectory(GetText("m"), extensions);
+    extensions.Add(L"");
+    extensions.Add(L"flac");
+    KxFilename::DeleteFilesInDirectory(GetText("m"), extensions);
+    EXPECT_EQ(List("m"), (Names{"b.mp3", "c", "flac", "sub", "sub/a.flac"}));
 }
 
 TEST_F(FileSystemTest, KeepListsAndEmptyFolders)
@@ -335,6 +424,9 @@ TEST_F(FileSystemTest, MakesFoldersAndFreeNames)
     Write("song.flac", "");
     Write("song (1).flac", "");
     path = GetText("song.flac");
+    KxFileSystem::MakeFilenameUnique(path);
+    EXPECT_EQ(path, GetText("song (2).flac"));
+    path = L"file://" + GetText("song.flac");
     KxFileSystem::MakeFilenameUnique(path);
     EXPECT_EQ(path, GetText("song (2).flac"));
     path = GetText("a/b c//");
@@ -393,6 +485,7 @@ TEST_F(FileSystemTest, ScansInOrderAndOnce)
     scanner.SetStopFlag(&bStop);
     scanner.SetFolder(GetText("m"));
     EXPECT_EQ(scanner.GetCount(), 0);
+    EXPECT_EQ(KxDirectoryScanner::GetFolderSize(L"file://" + GetText("m"), false), 1);
 
     KxFilenameArray gathered;
     KxStringArray relatives;
@@ -432,5 +525,13 @@ TEST_F(FileSystemTest, ComparesAndSavesThroughReaders)
     pReader->Seek(0, 0);
     EXPECT_TRUE(KxFileSystem::SaveReaderToFile(pReader, GetText("new")));
     EXPECT_TRUE(Read("A") == Read("a") && Read("new") == Read("a"));
-    EXPECT_EQ(List("."), (Names{"A", "a", "copy", "link", "new"}));
+
+    const std::string longName(255, 'x');
+    Write(longName, "old");
+    fs::create_symlink(longName, GetPath("shown"));
+    pReader->Seek(0, 0);
+    EXPECT_TRUE(KxFileSystem::SaveReaderToFile(pReader, GetText("shown")));
+    EXPECT_EQ(Read(longName), Read("a"));
+    EXPECT_TRUE(fs::is_symlink(GetPath("shown")));
+    EXPECT_EQ(List("."), (Names{"A", "a", "copy", "link", "new", "shown", longName}));
 }

@@ -3,6 +3,11 @@
 #include "KxCoreLib/text/KxByteText.h"
 #include "tests/files/FileFixture.h"
 
+#include <csignal>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 using SaveTextTest = FileFixture;
 
 TEST_F(SaveTextTest, WritesEveryEncoding)
@@ -50,4 +55,24 @@ TEST_F(SaveTextTest, WritesBuffers)
     EXPECT_FALSE(buffer.SaveToFile(name, 0));
     EXPECT_EQ(Read("new/bytes"), "");
     EXPECT_FALSE(buffer.SaveToFile(L"/proc/nothing/here", 3));
+}
+
+TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
+{
+    Write("list.m3u", "old");
+    const pid_t nChild = fork();
+    if (nChild == 0)
+    {
+        const rlimit limit{5000, 5000};   // ends in the middle as on a full disk
+        signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &limit);
+        const KxString text(std::wstring(10000, L'x').c_str());
+        KxBuffer bytes;
+        bytes.Extend(10000, true, 0, true);
+        _exit(text.SaveToFile(GetText("list.m3u"), TEXT_UTF8) || bytes.SaveToFile(GetText("list.m3u"), 10000));
+    }
+    int nStatus = -1;
+    waitpid(nChild, &nStatus, 0);
+    EXPECT_EQ(nStatus, 0);
+    EXPECT_EQ(Read("list.m3u"), "old");
 }

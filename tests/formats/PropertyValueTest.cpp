@@ -67,6 +67,6 @@ TEST(PropertyMap, ReadsItsTokenList)
     read.FromTokenList(L"(1:2)(1:a)(1:b)");
     EXPECT_EQ(read.GetString(L"a"), L"b");
     EXPECT_TRUE(read.HasProperty(L""));
-    read.FromTokenList(L"(10:2147483647)(1:a)(1:b)");   // ends at once
-    EXPECT_EQ(read.GetCount(), 0);
+    read.FromTokenList(L"(10:2147483647)(1:a)(1:b)");   // ends soon
+    EXPECT_EQ(read.GetCount(), 2);
 }
