@@ -1,0 +1,80 @@
+#include "tests/output/AlsaFixture.h"
+
+#include <fstream>
+
+namespace
+{
+
+template <class T>
+void Put(std::string& strFile, T value)
+{
+    strFile.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
+
+// With an odd chunk in front of the samples, as editors leave them.
+std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits, const std::vector<uint8_t>& samples)
+{
+    std::string strFile = "RIFF----WAVEnote";
+    Put(strFile, 3);
+    strFile += "odd";
+    strFile += '\0';
+    strFile += "fmt ";
+    Put(strFile, 16);
+    Put(strFile, nTag);
+    Put(strFile, uint16_t(nChannels));
+    Put(strFile, nRate);
+    Put(strFile, uint32_t(nRate * nChannels * nBits / 8));
+    Put(strFile, uint16_t(nChannels * nBits / 8));
+    Put(strFile, uint16_t(nBits));
+    strFile += "data";
+    Put(strFile, uint32_t(samples.size()));
+    strFile.append(samples.begin(), samples.end());
+    return strFile;
+}
+
+// Integer samples at the top of 32 bits, where the device gets them.
+std::vector<uint8_t> Widen(const std::vector<uint8_t>& samples, int nSampleSize)
+{
+    std::vector<uint8_t> wide;
+    for (size_t i = 0; i < samples.size(); i += nSampleSize)
+    {
+        wide.insert(wide.end(), 4 - nSampleSize, 0);
+        wide.insert(wide.end(), samples.begin() + i, samples.begin() + i + nSampleSize);
+        if (nSampleSize == 1)
+            wide.back() ^= 0x80;   // 8-bit files count from 0 to 255
+    }
+    return wide;
+}
+
+}   // namespace
+
+TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
+{
+    struct Case
+    {
+        const char* pFormat;
+        uint16_t nTag;
+        int nChannels, nRate, nBits;
+    };
+    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    for (const Case& test : {Case{"auto", 1, 1, 8000, 8},
+                             {"auto", 1, 2, 44100, 16},
+                             {"auto", 1, 3, 768000, 24},
+                             {"S32_LE", 1, 4, 192000, 32},
+                             {"FLOAT_LE", 3, 2, 96000, 32},
+                             {"FLOAT64_LE", 3, 1, 48000, 64}})
+    {
+        SCOPED_TRACE(testing::Message() << test.pFormat << ", " << test.nBits << " bits");
+        std::vector<uint8_t> samples = MakeNoise(size_t(test.nBits) / 8 * test.nChannels * 5000);
+        for (size_t i = test.nBits / 8 - 1; test.nTag == 3 && i < samples.size(); i += test.nBits / 8)
+            samples[i] = 0x3E;   // below 1, and no special value
+        std::filesystem::remove(m_folder / "cap.raw");
+        std::ofstream(m_folder / "test.wav")
+            << MakeWaveFile(test.nTag, test.nChannels, test.nRate, test.nBits, samples);
+
+        const std::string strCommand = (folder / "kxplay").string() + " --device cap --format " + test.pFormat + " " +
+                                       (m_folder / "test.wav").string() + " >/dev/null";
+        ASSERT_EQ(system(strCommand.c_str()), 0);
+        EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, test.nBits / 8)));
+    }
+}
