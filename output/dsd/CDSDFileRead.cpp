@@ -145,8 +145,6 @@ void CDSDFile::ApplyLowPass(unsigned nChannel, double* pFirst, size_t nSamples, 
 {
     CIIRFilter* pFilter =
         m_pContext && nChannel < m_pContext->m_nChannels ? m_pContext->m_filters[int(nChannel)] : nullptr;
-    if (!pFilter)
-        return;
-    for (; nSamples > 0; nSamples--, pFirst += nStride)
-        *pFirst = pFilter->Process(*pFirst);
+    if (pFilter)
+        pFilter->ProcessBlock(pFirst, nSamples, nStride);
 }

@@ -274,9 +274,26 @@ bool CIIRFilter::Design(int nType, bool bReset, const KxString& customFile, doub
 
 double CIIRFilter::Process(double x)
 {
-    if (m_nStages == 0)
-        return m_coefficients[0] * x;
-    return m_bDirectForm2 ? ProcessDirectForm2(x) : ProcessDirectForm1(x);
+    ProcessBlock(&x, 1, 1);
+    return x;
+}
+
+void CIIRFilter::ProcessBlock(double* pFirst, size_t nSamples, ptrdiff_t nStride)
+{
+    // Direct form II is that of the Butterworth designs, which have up to four sections.
+    switch (m_bDirectForm2 ? m_nStages : 0)
+    {
+    case 1:
+        return ProcessDirectForm2<1>(pFirst, nSamples, nStride);
+    case 2:
+        return ProcessDirectForm2<2>(pFirst, nSamples, nStride);
+    case 3:
+        return ProcessDirectForm2<3>(pFirst, nSamples, nStride);
+    case 4:
+        return ProcessDirectForm2<4>(pFirst, nSamples, nStride);
+    }
+    for (; nSamples > 0; nSamples--, pFirst += nStride)
+        *pFirst = m_nStages > 0 ? ProcessDirectForm1(*pFirst) : m_coefficients[0] * *pFirst;
 }
 
 double CIIRFilter::ProcessDirectForm1(double x)
@@ -298,19 +315,26 @@ double CIIRFilter::ProcessDirectForm1(double x)
     return x;
 }
 
-double CIIRFilter::ProcessDirectForm2(double x)
+// With a fixed number of sections their history stays in registers, which halves the time of a sample.
+template <unsigned STAGES>
+void CIIRFilter::ProcessDirectForm2(double* pFirst, size_t nSamples, ptrdiff_t nStride)
 {
-    const double* c = m_coefficients.data() + 1;
-    double* w = m_state.data();
-    double value = m_coefficients[0] * x;
-    for (unsigned s = 0; s < m_nStages; s++, c += 4, w += 2)
+    const auto c = m_coefficients;
+    auto w = m_state;
+    for (; nSamples > 0; nSamples--, pFirst += nStride)
     {
-        const double next = FlushTiny(value - c[0] * w[0] - c[1] * w[1]);
-        value = next + c[2] * w[0] + c[3] * w[1];
-        w[1] = w[0];
-        w[0] = next;
+        double value = c[0] * *pFirst;
+#pragma GCC unroll 4
+        for (unsigned s = 0; s < STAGES; s++)
+        {
+            const double next = value - c[4 * s + 1] * w[2 * s] - c[4 * s + 2] * w[2 * s + 1];
+            value = next + c[4 * s + 3] * w[2 * s] + c[4 * s + 4] * w[2 * s + 1];
+            w[2 * s + 1] = w[2 * s];
+            w[2 * s] = next;
+        }
+        *pFirst = value;
     }
-    return value;
+    std::transform(w.begin(), w.end(), m_state.begin(), FlushTiny);
 }
 
 void CIIRFilter::Reset()

@@ -47,13 +47,15 @@ public:
     bool Design(int nType, bool bReset, const KxString& customFile, double sampleRate, double frequency, double gain,
                 double q);
     double Process(double x);
+    void ProcessBlock(double* pFirst, size_t nSamples, ptrdiff_t nStride);   // in place
     void Reset();
     void Invalidate() { m_bDesigned = false; }
     void DumpCoefficients() const;
 
 private:
     double ProcessDirectForm1(double x);
-    double ProcessDirectForm2(double x);
+    template <unsigned STAGES>
+    void ProcessDirectForm2(double* pFirst, size_t nSamples, ptrdiff_t nStride);
 
     bool m_bDesigned = false;
     int m_nType = -1;

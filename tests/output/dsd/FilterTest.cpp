@@ -121,6 +121,23 @@ TEST(IIRFilter, KeepsItsHistoryUntilTheDesignChanges)
     EXPECT_EQ(filter.Process(1), first) << "a refused design leaves the coefficients";
 }
 
+TEST(IIRFilter, GivesTheSameSamplesInBlocks)
+{
+    for (int nType : {1, 2, 3, 4, 10, 14})
+    {
+        CIIRFilter single, block;
+        for (CIIRFilter* pFilter : {&single, &block})
+            ASSERT_TRUE(pFilter->Design(nType, true, KxString(), 48000, 1000, 6, BUTTERWORTH_Q));
+        double samples[2 * 100], expected[100];
+        for (int i = 0; i < 100; i++)
+            expected[i] = single.Process(samples[2 * i] = std::sin(i * 0.3));
+        block.ProcessBlock(samples, 33, 2);
+        block.ProcessBlock(samples + 2 * 33, 67, 2);
+        for (int i = 0; i < 100; i++)
+            ASSERT_EQ(samples[2 * i], expected[i]) << "type " << nType;
+    }
+}
+
 TEST(IIRFilter, ReadsSectionsFromAFile)
 {
     char name[] = "/tmp/biquad-XXXXXX";
