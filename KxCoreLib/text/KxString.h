@@ -78,8 +78,8 @@ public:
     KxString& AppendChar(wchar_t ch)
     {
         const int nLength = GetLength();
-        if (!HasRoomFor(int64_t(nLength) + 1))
-            GrowForChar();
+        if (!HasRoomFor(nLength + 1)) [[unlikely]]
+            Grow(nLength + 1, -1);
         m_pText[nLength] = ch;
         SetLength(nLength + 1);
         return *this;
@@ -427,7 +427,7 @@ private:
     }
     bool IsShared() const { return GetData()->GetReferenceCount() > 1; }
     // Whether so many characters fit into the block and no other string shares it.
-    bool HasRoomFor(int64_t nLength) const
+    bool HasRoomFor(int nLength) const
     {
         return GetData()->GetReferenceCount() == 1 && GetData()->m_nCapacity > nLength;
     }
@@ -437,7 +437,6 @@ private:
         GetData()->m_nLength = nLength;
     }
     static int RoundUpCapacity(int nChars);
-    void GrowForChar();
     static KxString OfLength(int64_t nLength);   // for the caller to fill
     static int LengthOf(const wchar_t* pText) { return pText ? int(wcslen(pText)) : 0; }
     static int CheckLength(int64_t nLength);   // throws std::bad_alloc for more than a string can hold
@@ -446,7 +445,15 @@ private:
     int FindChars(const wchar_t* pText, int nCount, int nStart) const;
     class CReplacer;
     int FindText(const wchar_t* pText, int nStart, bool bCaseSensitive) const;
-    wchar_t* GrowTo(int nLength, int nGrowBy);
+    // Makes the text this string's own, with room for so many characters, and returns it. A positive step sets the
+    // growth.
+    wchar_t* GrowTo(int nLength, int nGrowBy)
+    {
+        if (!HasRoomFor(nLength))
+            Grow(nLength, nGrowBy);
+        return m_pText;
+    }
+    void Grow(int nLength, int nGrowBy);
     void Splice(int nIndex, int nRemove, const wchar_t* pText, int nCount);
 
     wchar_t* m_pText;   // never null

@@ -20,21 +20,12 @@ int KxString::CheckLength(int64_t nLength)
     return int(nLength);
 }
 
-// Makes the text this string's own, with room for so many characters, and returns it. A positive step sets the growth.
-wchar_t* KxString::GrowTo(int nLength, int nGrowBy)
+void KxString::Grow(int nLength, int nGrowBy)
 {
-    if (HasRoomFor(nLength))
-        return m_pText;
     const int64_t nChars = nGrowBy > 0  ? ((int64_t(nLength) + 1) / nGrowBy + 1) * nGrowBy
                            : IsShared() ? nLength | 15   // a copy gets some room to grow too
                                         : RoundUpCapacity(nLength);
     ReplaceBlock(GetData()->m_pManager->CreateString(m_pText, GetLength(), CheckLength(nChars), true, true, true));
-    return m_pText;
-}
-
-void KxString::GrowForChar()
-{
-    GrowTo(CheckLength(int64_t(GetLength()) + 1), -1);
 }
 
 // Puts nCount characters in the place of nRemove; the range lies within the text.

@@ -233,7 +233,21 @@ static void Compare(benchmark::State& state)
 }
 BOTH(Compare);
 
-// Each thread makes and frees texts of its own.
+// Each thread works on texts of its own. These come last: with the first thread, counting references becomes atomic for
+// good.
+template <class Text>
+static void CopyInThreads(benchmark::State& state)
+{
+    const Text source(MakeText(state.range(0)).c_str());
+    for (auto _ : state)
+    {
+        Text text(source);
+        benchmark::DoNotOptimize(text);
+    }
+}
+BENCHMARK(CopyInThreads<StdText>)->Arg(20)->Arg(200)->Threads(4);
+BENCHMARK(CopyInThreads<KxText>)->Arg(20)->Arg(200)->Threads(4);
+
 template <class Text>
 static void ConstructInThreads(benchmark::State& state)
 {
