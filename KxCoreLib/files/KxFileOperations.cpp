@@ -7,12 +7,8 @@
 #include "KxCoreLib/system/KxLog.h"
 
 #include <cerrno>
-#include <cstring>
-#include <fcntl.h>
 #include <sys/stat.h>
-#include <sys/xattr.h>
 #include <unistd.h>
-#include <vector>
 
 static bool Exists(const char* pPath)
 {
@@ -23,29 +19,6 @@ static bool Exists(const char* pPath)
 static bool IsSameFile(const struct stat& a, const struct stat& b)
 {
     return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
-}
-
-// Owner, permissions, labels such as ratings, and times, as far as the target's file system has them.
-static void CopyAttributes(const char* pFrom, const char* pTo)
-{
-    struct stat status;
-    if (stat(pFrom, &status) != 0)
-        return;
-    [[maybe_unused]] const int nIgnored = chown(pTo, status.st_uid, status.st_gid);
-    chmod(pTo, status.st_mode & 07777);
-
-    std::vector<char> names(65536);
-    const ssize_t nNames = listxattr(pFrom, names.data(), names.size());
-    std::vector<char> value(65536);
-    for (ssize_t n = 0; n < nNames; n += ssize_t(strlen(&names[size_t(n)])) + 1)
-    {
-        const char* pName = &names[size_t(n)];
-        const ssize_t nValue = getxattr(pFrom, pName, value.data(), value.size());
-        if (nValue >= 0)
-            setxattr(pTo, pName, value.data(), size_t(nValue), 0);
-    }
-    const timespec aTimes[2] = {status.st_atim, status.st_mtim};
-    utimensat(AT_FDCWD, pTo, aTimes, 0);
 }
 
 static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
@@ -60,7 +33,7 @@ static bool CopyWhole(const std::string& from, const std::string& to, bool bRepl
         return false;
     if (bMove)
     {
-        CopyAttributes(from.c_str(), staged.GetPath().c_str());
+        CopyAttributes(from.c_str(), staged.GetPath().c_str(), true);
         // Somebody may still be writing to the source, which the copy then lacks.
         if (!SyncToDisk(staged.GetPath().c_str()) || !IsFileUnchanged(from.c_str(), source))
             return false;
@@ -153,7 +126,7 @@ bool KxFileSystem::CopyFileWithAttributes(const KxString& from, const KxString& 
 {
     if (!CopyFile(from, to, false))
         return false;
-    CopyAttributes(KxNativePath(from), KxNativePath(to));
+    CopyAttributes(KxNativePath(from), KxNativePath(to), true);
     return true;
 }
 

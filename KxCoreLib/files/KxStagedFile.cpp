@@ -7,9 +7,12 @@
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
+#include <vector>
 
 static std::string GetFolderOf(const std::string& path)
 {
@@ -24,7 +27,7 @@ KxStagedFile::KxStagedFile(const std::string& target, bool bMove) : m_target(tar
     {
         if (!S_ISREG(status.st_mode))
             return;
-        m_nOldMode = int(status.st_mode & 07777);
+        m_bReplaces = true;
     }
     if (!bMove && lstat(target.c_str(), &status) == 0)
     {
@@ -53,10 +56,10 @@ KxFilename KxStagedFile::GetFilename() const
 
 bool KxStagedFile::TakeTargetName(bool bReplace)
 {
-    if (!m_bMove && m_nOldMode != -1)
-        chmod(m_path.c_str(), mode_t(m_nOldMode));
+    if (!m_bMove && m_bReplaces)
+        CopyAttributes(m_target.c_str(), m_path.c_str(), false);
     // Old content, or the source of a move, goes only when the new content is on the disk.
-    const bool bSync = m_bMove || m_nOldMode != -1;
+    const bool bSync = m_bMove || m_bReplaces;
     return (!bSync || SyncToDisk(m_path.c_str())) && RenameFile(m_path.c_str(), m_target.c_str(), bReplace) &&
            (!bSync || SyncToDisk(GetFolderOf(m_target).c_str()));
 }
@@ -80,4 +83,27 @@ bool SyncToDisk(const char* pPath)
     const bool bRefused = fsync(nDescriptor) != 0 && errno != EINVAL && errno != EOPNOTSUPP && errno != EROFS;
     close(nDescriptor);
     return !bRefused;
+}
+
+void CopyAttributes(const char* pFrom, const char* pTo, bool bTimes)
+{
+    struct stat status;
+    if (stat(pFrom, &status) != 0)
+        return;
+    [[maybe_unused]] const int nIgnored = chown(pTo, status.st_uid, status.st_gid);
+    chmod(pTo, status.st_mode & 07777);
+
+    std::vector<char> names(65536);
+    const ssize_t nNames = listxattr(pFrom, names.data(), names.size());
+    std::vector<char> value(65536);
+    for (ssize_t n = 0; n < nNames; n += ssize_t(strlen(&names[size_t(n)])) + 1)
+    {
+        const char* pName = &names[size_t(n)];
+        const ssize_t nValue = getxattr(pFrom, pName, value.data(), value.size());
+        if (nValue >= 0)
+            setxattr(pTo, pName, value.data(), size_t(nValue), 0);
+    }
+    const timespec aTimes[2] = {status.st_atim, status.st_mtim};
+    if (bTimes)
+        utimensat(AT_FDCWD, pTo, aTimes, 0);
 }

@@ -9,7 +9,8 @@ class KxFilename;
 class KxStagedFile
 {
 public:
-    // A move replaces a link. Other content goes to what the link shows and takes over the permissions there.
+    // A move replaces a link. Other content goes to what the link shows and takes over the owner, the permissions and
+    // the labels there.
     explicit KxStagedFile(const std::string& target, bool bMove = false);
     ~KxStagedFile();
     KxStagedFile(const KxStagedFile&) = delete;
@@ -27,7 +28,7 @@ private:
     std::string m_path;
     bool m_bMove;
     bool m_bValid = false;
-    int m_nOldMode = -1;   // of the file that is replaced
+    bool m_bReplaces = false;   // a file with content of its own
 };
 
 // Gives a file a new name in one step. Without bReplace it fails when the name is taken, also by another process that
@@ -36,3 +37,6 @@ bool RenameFile(const char* pFrom, const char* pTo, bool bReplace);
 
 // False when the disk refused data that was written before. What cannot be opened or synchronised counts as written.
 bool SyncToDisk(const char* pPath);
+
+// Owner, permissions and labels such as ratings, as far as the target's file system has them.
+void CopyAttributes(const char* pFrom, const char* pTo, bool bTimes);

@@ -20,6 +20,7 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 namespace
@@ -157,11 +158,18 @@ TEST_F(FileSystemTest, CopyingOntoALinkWritesToWhatItShows)
     Write("new", "new");
     Write("elsewhere/target", "old");
     fs::permissions(GetPath("elsewhere/target"), fs::perms(0640));
+    const std::string target = GetPath("elsewhere/target");
+    const bool bOwner = chown(target.c_str(), 65534, gid_t(-1)) == 0;   // only the administrator can
+    const bool bLabel = setxattr(target.c_str(), "user.rating", "5", 1, 0) == 0;
     fs::create_symlink("elsewhere/target", GetPath("link"));
     EXPECT_TRUE(KxFileSystem::CopyFile(GetText("new"), GetText("link"), false));
     EXPECT_TRUE(fs::is_symlink(GetPath("link")));
     EXPECT_EQ(Read("elsewhere/target"), "new");
-    EXPECT_EQ(fs::status(GetPath("elsewhere/target")).permissions(), fs::perms(0640));
+    EXPECT_EQ(fs::status(target).permissions(), fs::perms(0640));
+    struct stat status;
+    ASSERT_EQ(stat(target.c_str(), &status), 0);
+    EXPECT_EQ(status.st_uid, bOwner ? 65534 : geteuid());
+    EXPECT_EQ(getxattr(target.c_str(), "user.rating", nullptr, 0), bLabel ? 1 : -1);
 }
 
 TEST_F(FileSystemTest, AReplacementThatFailsLeavesTheOldFile)
