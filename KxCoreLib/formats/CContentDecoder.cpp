@@ -1,7 +1,8 @@
 #include "KxCoreLib/formats/CContentDecoder.h"
 
 #include "KxCoreLib/files/KxFile.h"
-#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
@@ -69,16 +70,9 @@ bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const
     const std::unique_ptr<IKxGzipStream> pStream(m_service ? m_service->OpenFile(source) : nullptr);
     if (!pStream)
         return false;
-    const KxString temporary = target + L".tmp";
-    KxFile file(KxFilename::FromPath(temporary), KxFile::READ | KxFile::WRITE, 0, KxFile::CREATE_ALWAYS);
-    if (!file.Open())
-        return false;
-    const bool bDecoded = ReadStream(pStream.get(), file, pCancel) && file.Close();
-    if (bDecoded && KxFileSystem::SafeReplaceFile(target, temporary, 0, true, false))
-        return true;
-    file.Close();
-    KxFileSystem::DeleteFile(temporary);
-    return false;
+    KxStagedFile newFile(KxNativePath(KxFilename::FromPath(target).GetLocalPath()).GetBytes());
+    KxFile file(newFile.GetFilename(), KxFile::WRITE, 0, KxFile::CREATE_NEW);
+    return newFile.IsValid() && file.Open() && ReadStream(pStream.get(), file, pCancel) && newFile.TakeTargetName();
 }
 
 bool CContentDecoder::CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize)

@@ -16,10 +16,11 @@ namespace
 template <class WRITE>
 bool Save(const KxFilename& name, WRITE write)
 {
-    KxString folder = name.GetPath();
-    if (!KxFileSystem::MakeDirectoryTree(folder, false))
+    const KxString path = name.GetLocalPath();
+    KxString folder = path.Left(path.ReverseFindChar(L'/') + 1);
+    if (!folder.IsEmpty() && !KxFileSystem::MakeDirectoryTree(folder, false))
         return false;
-    KxStagedFile newFile(KxNativePath(name.GetLocalPath()).GetBytes());
+    KxStagedFile newFile(KxNativePath(path).GetBytes());
     KxFile file(newFile.GetFilename(), KxFile::WRITE, KxFile::SHARE_READ | KxFile::SHARE_WRITE, KxFile::CREATE_ALWAYS);
     return newFile.IsValid() && file.Open() && write(file) && newFile.TakeTargetName();
 }
@@ -66,7 +67,13 @@ bool KxString::SaveToFile(const KxString& fileName, unsigned nEncoding) const
 bool KxBuffer::SaveDataToFile(const KxFilename& name, const void* pData, int64_t nBytes)
 {
     const bool bEmpty = !pData || nBytes < 1;   // empties the file
-    return Save(name, [&](KxFile& file) { return bEmpty || file.Write(pData, nBytes); }) && !bEmpty;
+    const auto write = [&](KxFile& file)
+    {
+        const bool bWritten = bEmpty || file.Write(pData, nBytes);
+        file.Flush();
+        return bWritten;
+    };
+    return Save(name, write) && !bEmpty;
 }
 
 bool KxBuffer::SaveToFile(const KxFilename& name, int nCount) const

@@ -55,6 +55,14 @@ TEST_F(SaveTextTest, WritesBuffers)
     EXPECT_FALSE(buffer.SaveToFile(name, 0));
     EXPECT_EQ(Read("new/bytes"), "");
     EXPECT_FALSE(buffer.SaveToFile(L"/proc/nothing/here", 3));
+
+    EXPECT_TRUE(buffer.SaveToFile(KxFilename::FromPath(GetText("AC\\DC.jpg")), 3));
+    EXPECT_FALSE(Exists("AC\\"));
+    const std::filesystem::path workingFolder = std::filesystem::current_path();
+    std::filesystem::current_path(GetPath(""));
+    EXPECT_TRUE(KxString(L"text").SaveToFile(L"relative", TEXT_UTF8));
+    std::filesystem::current_path(workingFolder);
+    EXPECT_EQ(Read("relative"), "text");
 }
 
 TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)

@@ -84,8 +84,10 @@ TEST_F(LoaderTest, TellsWhatBrokeOff)
 
 TEST_F(LoaderTest, DownloadsIntoFiles)
 {
+    Write("new.bin.tmp", "somebody's file");
     EXPECT_TRUE(Download(L"gzip", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
     EXPECT_EQ(Read("new.bin"), m_strContent);
+    EXPECT_EQ(Read("new.bin.tmp"), "somebody's file");
     EXPECT_TRUE(Download(L"chunked", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
     EXPECT_EQ(Read("new.bin"), m_strContent);
     EXPECT_EQ(ReadFile(KxNativePath(m_target.GetFilename()).GetBytes()), "firstsecond");
