@@ -78,11 +78,11 @@ int TextService::CompareForSort(const wchar_t* pFirst, const wchar_t* pSecond, u
 
 int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t)
 {
-    const std::wstring_view text = ToView(pText);
     const std::wstring_view pattern = ToView(pPattern);
-    for (size_t i = 0; i + pattern.size() <= text.size(); ++i)
-        if (StartsWithNoCase(text.substr(i), pattern))
-            return static_cast<int>(i);
+    // Callers go through long texts match by match, so the rest of the text is not measured each time.
+    for (const wchar_t* p = pText; p; p = *p ? p + 1 : nullptr)
+        if (StartsWithNoCase({p, wcsnlen(p, pattern.size())}, pattern))
+            return static_cast<int>(p - pText);
     return -1;
 }
 
