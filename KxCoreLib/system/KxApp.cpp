@@ -31,7 +31,14 @@ int KxApp::Attach(void* hInstance)
     m_hInstance = hInstance;
     // Set first: an attach from within the initialisation must not start another one.
     m_bInitialised = true;
-    m_bInitialised = InitInstance();
+    try
+    {
+        m_bInitialised = InitInstance();
+    }
+    catch (...)
+    {
+        m_bInitialised = false;
+    }
     if (!m_bInitialised)
         ExitInstance();
     return m_bInitialised;

@@ -35,24 +35,23 @@ RESULT CallExport(const KxLoadLibrary& library, const char* pName, ARGS... args)
     return pFunction ? pFunction(args...) : RESULT();
 }
 
-// Keeps the interface that a library's entry handed out and sets it up; without one the library closes again.
+// Keeps the interface that a library's entry handed out. Other threads see it once it is set up. Without one the
+// library closes again.
 template <class INTERFACE, class... ARGS>
 void KeepInterface(KxLoadLibrary& library, std::atomic<INTERFACE*>& pKept, INTERFACE* pInterface, ARGS... args)
 {
+    if (!pInterface)
+        return library.Unload();
+    pInterface->Initialize(args...);
     pKept.store(pInterface, std::memory_order_release);
-    if (pInterface)
-        pInterface->Initialize(args...);
-    else
-        library.Unload();
 }
 
 template <class INTERFACE, class... ARGS>
 void Close(KxLoadLibrary& library, std::atomic<INTERFACE*>& pKept, ARGS... args)
 {
     KxCriticalSectionLock lock(&GetLoaderLock());
-    if (INTERFACE* pInterface = pKept.load(std::memory_order_relaxed))
+    if (INTERFACE* pInterface = pKept.exchange(nullptr))
         pInterface->Uninitialize(args...);
-    pKept.store(nullptr, std::memory_order_release);
     library.Unload();
 }
 

@@ -14,6 +14,7 @@ std::mutex s_lock;
 std::string s_strTrace;        // s_lock
 bool s_bProductLoads = true;   // s_lock
 std::atomic<void*> s_pDialogService;
+std::atomic<void (*)()> s_pOnInitialize;
 
 void Note(const std::string& strEvent)
 {
@@ -34,7 +35,11 @@ template <int SLOT>
 intptr_t Tools(void*, intptr_t nFirst, intptr_t)
 {
     if constexpr (SLOT == 0)
+    {
         Note("initialize");
+        if (auto* pOnInitialize = s_pOnInitialize.load())
+            pOnInitialize();
+    }
     if constexpr (SLOT == 1)
         Note("uninitialize");
     if constexpr (SLOT == 3)
@@ -116,4 +121,10 @@ extern "C" [[gnu::visibility("default")]] void SetProductLoads(bool bLoads)
 extern "C" [[gnu::visibility("default")]] void SetDialogService(void* pService)
 {
     s_pDialogService = pService;
+}
+
+// Called while the library sets itself up; null for nothing.
+extern "C" [[gnu::visibility("default")]] void SetOnInitialize(void (*pFunction)())
+{
+    s_pOnInitialize = pFunction;
 }

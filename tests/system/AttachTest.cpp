@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 #include <thread>
 #include <vector>
@@ -85,6 +86,26 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
         EXPECT_EQ(Detach(), 1);
     EXPECT_EQ(TakeTrace(), UNLOADED);
     std::filesystem::remove_all(empty);
+}
+
+TEST_F(AttachTest, NobodySeesALibraryThatIsNotSetUp)
+{
+    static IKxTools* pSeen;
+    auto* pSetOnInitialize = Find<void(void (*)())>("SetOnInitialize");
+    pSetOnInitialize(
+        []
+        {
+            pSeen = KxLibraryLoader::GetInstance().GetTools();
+            throw std::runtime_error("no memory");
+        });
+    EXPECT_EQ(Attach(), 0);
+    EXPECT_EQ(pSeen, nullptr);
+    pSetOnInitialize(nullptr);
+    TakeTrace();
+    EXPECT_EQ(Attach(), 1);
+    EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Detach(), 1);
 }
 
 using AttachThreadsTest = AttachTest;
