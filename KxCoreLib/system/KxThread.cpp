@@ -72,11 +72,12 @@ bool KxThread::Start(int nPriority, bool bForce, bool bFlag)
     m_nPriority = nPriority;
     if (IsRunning() && !bForce)
         return true;
-    // A thread that was given up still uses this object.
-    if (m_bGivenUp && !WaitForEnd(0))
+    if (!m_bGivenUp)
+        Stop(-1);
+    // A thread that was given up, now or before, still uses this object.
+    if (!WaitForEnd(0))
         return false;
     m_bGivenUp = false;
-    Stop(-1);
     SetStopRequested(false);
     if (!OnBeforeStart())
         return false;
@@ -199,6 +200,9 @@ bool KxThread::Stop(int nTimeout)
     const int64_t nStart = GetTickCount();
     while (!WaitForEnd(std::max(m_nStopPollInterval, 1)))
     {
+        // The body may wait for an answer that only this thread can give.
+        if (m_bFlushMessagesOnStop && IsMainThread())
+            FlushMainThreadMessages();
         if (nTimeout < 0 || GetTickCount() - nStart <= nTimeout || !OnStopTimeout())
             continue;
         GiveUp(nTimeout);

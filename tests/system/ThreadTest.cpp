@@ -91,8 +91,10 @@ TEST(KxThreadsTest, AThreadThatIgnoresItsStopOutlivesItsOwner)
     };
     auto* pThread = new StubbornThread(mayEnd, bDeleted);
     ASSERT_TRUE(pThread->Start());
+    pThread->SetStopTimeout(50);
     testing::internal::CaptureStderr();
-    EXPECT_FALSE(pThread->Stop(50));
+    EXPECT_FALSE(pThread->Start(0, true));
+    EXPECT_FALSE(pThread->Stop());
     EXPECT_EQ(testing::internal::GetCapturedStderr().find("Hard killing thread (handle="), 0u);
     EXPECT_FALSE(pThread->IsRunning());
     EXPECT_FALSE(pThread->Start()) << "its thread still uses the object";
@@ -153,6 +155,31 @@ TEST(KxThreadsTest, MessagesAreDeliveredOnTheMainThreadByStop)
     EXPECT_TRUE(thread.Stop(-1));
     EXPECT_EQ(KxTools::GetMainThreadMessageManager()->Flush(nullptr), 0) << "dropped, not kept for a dead thread";
     EXPECT_TRUE(thread.m_received.empty());
+    KxLibraryLoader::GetInstance().UnloadAll(true);
+}
+
+TEST(KxThreadsTest, StopAnswersAThreadThatWaitsForTheMainThread)
+{
+    const TemporaryHome home;
+    ASSERT_NE(KxTools::GetTools(true), nullptr);
+    class AskingThread : public KxThread
+    {
+    public:
+        ~AskingThread() override { Stop(-1); }
+
+    protected:
+        bool Run() override { return PostMainThreadMessage(1, 0) && m_answered.Wait(10'000); }
+        int OnMessage(uint32_t /*nMessage*/, int64_t /*nParameter*/) override
+        {
+            m_answered.Signal();
+            return 0;
+        }
+
+    private:
+        KxThreadEvent m_answered;
+    } thread;
+    ASSERT_TRUE(thread.Start());
+    EXPECT_TRUE(thread.Stop(-1));
     KxLibraryLoader::GetInstance().UnloadAll(true);
 }
 
