@@ -262,7 +262,10 @@ bool KxString::Base64ToBuffer(KxBuffer& out) const
     const wchar_t* const pEnd = pText + GetLength();
     while (pText < pEnd)
     {
+        const uint8_t* const pBefore = pOut;
         DecodePlainGroups(pText, pEnd, pOut);
+        if (pOut != pBefore)
+            nPadding = 0;   // it only counts in the last group
         const Base64Group group = ReadBase64Group(pText, pEnd);
         if (group.nCharacters == 0)
             break;

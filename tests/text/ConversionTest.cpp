@@ -293,9 +293,13 @@ TEST(Conversions, MalformedEscapesStayText)
 
 TEST(Conversions, HexAndBase64OfPoorTexts)
 {
-    const std::pair<const wchar_t*, const wchar_t*> aBase64[] = {{L"YWJj\n", L"616263"},   {L"YQ==\r\n", L"61"},
-                                                                 {L"YWI", L"6162"},        {L"YWJjY", L"616263"},
-                                                                 {L"YWJj====", L"616263"}, {L"", L""}};
+    const std::pair<const wchar_t*, const wchar_t*> aBase64[] = {{L"YWJj\n", L"616263"},
+                                                                 {L"YQ==\r\n", L"61"},
+                                                                 {L"YQ==YWJj", L"610000616263"},
+                                                                 {L"YWI", L"6162"},
+                                                                 {L"YWJjY", L"616263"},
+                                                                 {L"YWJj====", L"616263"},
+                                                                 {L"", L""}};
     for (const auto& [pText, pHex] : aBase64)
     {
         KxBuffer buffer;
