@@ -35,7 +35,7 @@ public:
     {
         return unsigned(ch) < 256 ? GetInstance()->m_aLower[unsigned(ch)] : wchar_t(towlower(wint_t(ch)));
     }
-    static wchar_t ToUpper(wchar_t ch) { return wchar_t(towupper(wint_t(ch))); }
+    static wchar_t ToUpper(wchar_t ch) { return ch == 'i' ? L'I' : wchar_t(towupper(wint_t(ch))); }
     static bool IsClass(wchar_t ch, unsigned nClass)
     {
         if (unsigned(ch) < 256)

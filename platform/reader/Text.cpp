@@ -1,11 +1,11 @@
 #include "platform/reader/Text.h"
 
 #include "interfaces/IKxTools.h"
+#include "platform/text/FoldCase.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
-#include <cwctype>
 #include <dlfcn.h>
 #include <link.h>
 
@@ -41,7 +41,7 @@ IKxTools* GetLoadedTools()
 bool EqualsNoCase(std::wstring_view a, std::wstring_view b)
 {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](wchar_t x, wchar_t y) { return std::towlower(x) == std::towlower(y); });
+                      [](wchar_t x, wchar_t y) { return FoldCase(x) == FoldCase(y); });
 }
 
 bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
@@ -52,7 +52,7 @@ bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
 bool LessNoCase::operator()(const std::wstring& a, const std::wstring& b) const
 {
     return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
-                                        [](wchar_t x, wchar_t y) { return std::towlower(x) < std::towlower(y); });
+                                        [](wchar_t x, wchar_t y) { return FoldCase(x) < FoldCase(y); });
 }
 
 wchar_t* AllocateText(std::wstring_view text)

@@ -1,5 +1,7 @@
 #include "platform/tools/TextService.h"
 
+#include "platform/text/FoldCase.h"
+
 #include <algorithm>
 #include <cwchar>
 #include <cwctype>
@@ -23,7 +25,7 @@ bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
 {
     return text.size() >= start.size() &&
            std::equal(start.begin(), start.end(), text.begin(),
-                      [](wchar_t a, wchar_t b) { return a == b || std::towlower(a) == std::towlower(b); });
+                      [](wchar_t a, wchar_t b) { return a == b || FoldCase(a) == FoldCase(b); });
 }
 
 // The order of the user's language, whatever locale the program runs under, and the letters of all languages.

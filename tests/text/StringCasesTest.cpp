@@ -3,6 +3,7 @@
 #include "tests/text/PrintKxString.h"
 
 #include <clocale>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <string>
@@ -72,11 +73,26 @@ static const std::map<std::string, Operation> OPERATIONS = {
     {"groups", [](auto& text, auto& a, auto&) { return JoinGroups(text, a); }},
 };
 
+// Another locale for the length of a test.
+class LocaleScope
+{
+public:
+    explicit LocaleScope(const char* pLocale) : m_oldLocale(setlocale(LC_ALL, nullptr)) { Set(pLocale); }
+    ~LocaleScope() { Set(m_oldLocale.c_str()); }
+
+private:
+    static void Set(const char* pLocale)
+    {
+        EXPECT_TRUE(setlocale(LC_ALL, pLocale)) << pLocale;
+        KxStringGlobals::GetInstance()->BuildCharacterTables(false);
+    }
+
+    const std::string m_oldLocale;
+};
+
 TEST(StringCases, AgreeWithPython)
 {
-    const std::string oldLocale = setlocale(LC_ALL, nullptr);
-    setlocale(LC_ALL, "C.UTF-8");
-    KxStringGlobals::GetInstance()->BuildCharacterTables(false);
+    const LocaleScope locale("C.UTF-8");
 
     FILE* pCases = popen("python3 '" KX_TEST_DATA "/string_cases.py'", "r");
     ASSERT_TRUE(pCases);
@@ -98,7 +114,22 @@ TEST(StringCases, AgreeWithPython)
     free(pLine);
     EXPECT_EQ(pclose(pCases), 0);
     EXPECT_GT(nCases, 6000);
+}
 
-    setlocale(LC_ALL, oldLocale.c_str());
-    KxStringGlobals::GetInstance()->BuildCharacterTables(false);
+// Turkish has a small letter of its own for I, which no type of a file and no name of a setting means.
+TEST(StringCases, LatinLettersFoldAlikeInEveryLanguage)
+{
+    const std::string folder = testing::TempDir() + "velmora-locales";
+    ASSERT_EQ(system(("mkdir -p '" + folder + "' && localedef -i tr_TR -f UTF-8 '" + folder + "/tr_TR.UTF-8'").c_str()),
+              0);
+    setenv("LOCPATH", folder.c_str(), 1);
+    {
+        const LocaleScope locale("tr_TR.UTF-8");
+        EXPECT_TRUE(TextEqualsNoCase(L"DISC.ISO", L"disc.iso"));
+        KxString text(L"Mix");
+        text.MakeUpper();
+        EXPECT_EQ(text, L"MIX");
+    }
+    unsetenv("LOCPATH");
+    std::filesystem::remove_all(folder);
 }
