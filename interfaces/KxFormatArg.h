@@ -23,7 +23,7 @@ struct KxFormatArg
     constexpr KxFormatArg() {}
     KxFormatArg(const char* pText) : m_nKind(UTF8), m_pUtf8(pText) {}
     KxFormatArg(const wchar_t* pText) : m_nKind(WIDE), m_pWide(pText) {}
-    KxFormatArg(const KxString& str) : m_nKind(STRING), m_pString(&str) {}
+    KxFormatArg(const KxString& str);   // its text
     KxFormatArg(const void* pAddress) : m_nKind(INTEGER), m_nInteger(reinterpret_cast<intptr_t>(pAddress)) {}
     KxFormatArg(double fValue) : m_nKind(DOUBLE), m_fDouble(fValue) {}
 

@@ -109,15 +109,9 @@ bool KxCommandLine::FindSwitch(const KxString& strName, KxCommandLineSwitch* pFo
 
 bool KxCommandLine::ReplaceArgument(const KxString& strName, const KxString& strReplacement)
 {
-    bool bReplaced = false;
-    for (KxString& strArgument : m_arguments)
-    {
-        if (!TextEqualsNoCase(strArgument, strName))
-            continue;
-        strArgument = strReplacement;
-        bReplaced = true;
-    }
-    return bReplaced;
+    const bool bFound = m_arguments.Contains(strName, false, true);
+    m_arguments.ReplaceElements(strName, strReplacement, false);
+    return bFound;
 }
 
 KxString KxCommandLine::QuoteArgument(KxString& strArgument)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <new>
 
 KxString::KxString(const wchar_t* pText)
     : m_pText(KxStringGlobals::GetInstance()->CopyText(pText, pText ? wcslen(pText) : 0))
@@ -94,6 +95,8 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
     const wchar_t* pKept = bKeepText ? m_pText : nullptr;
     if (nMinChars == -1)
         nMinChars = pData->m_nLength;
+    if (nMinChars < 0)
+        throw std::bad_alloc();   // a sum beyond the longest text
 
     if (nCount > 1)
         ReplaceBlock(pManager->CreateString(pKept, pData->m_nLength, nMinChars, true, true, true));

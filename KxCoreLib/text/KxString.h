@@ -492,6 +492,8 @@ inline KxString operator+(wchar_t ch, const KxString& a)
     return KxString::Join(&ch, 1, a, a.GetLength());
 }
 
+inline KxFormatArg::KxFormatArg(const KxString& str) : m_nKind(WIDE), m_pWide(str.GetText()) {}
+
 // A new string formatted from up to 4 arguments; always formats, also without any.
 KxString FormatString(const wchar_t* pFormat, const KxFormatArg& arg1 = {}, const KxFormatArg& arg2 = {},
                       const KxFormatArg& arg3 = {}, const KxFormatArg& arg4 = {});
