@@ -147,10 +147,9 @@ bool KxFileSystem::GetMacAddresses(KxStringArray& addresses)
     addresses.RemoveAll();
     const KxOwnedPtr<IKxReader> pReader(CreateSocketReader(L"KxFileSystem::GetMacAddresses [UDP]", true),
                                         KxOwnedPtr<IKxReader>::OWNED);
-    wchar_t* pList = pReader ? pReader->GetAddressList() : nullptr;
-    addresses.Split(pList, L"|", false, true);
+    if (pReader)
+        addresses.Split(TakeDllText(pReader->GetAddressList()), L"|", false, true);
     addresses.RemoveMatching(L"", true, true);
-    KxTools::Free(pList);
     return addresses.GetCount() > 0;
 }
 

@@ -192,10 +192,7 @@ public:
 
     KxString GetInfo(const wchar_t* pName) const
     {
-        wchar_t* pValue = m_pReader ? m_pReader->GetInfo(pName) : nullptr;
-        const KxString value(pValue);
-        KxTools::Free(pValue);
-        return value;
+        return m_pReader ? TakeDllText(m_pReader->GetInfo(pName)) : KxString();
     }
 
     KxString GetMimeType()
@@ -247,10 +244,7 @@ private:
 KxString GetExtensionOfMimeType(const KxString& type)
 {
     IKxFileTypeService* pService = KxTools::GetFileTypeService(true);
-    wchar_t* pExtension = pService ? pService->GetExtension(type) : nullptr;
-    const KxString extension(pExtension);
-    KxTools::Free(pExtension);
-    return extension;
+    return pService ? TakeDllText(pService->GetExtension(type)) : KxString();
 }
 
 // The address in a body that holds nothing but one link.

@@ -82,11 +82,7 @@ KxString KxFileSystem::GetDirectoryUserData()
 {
     KxString folder;
     if (IKxProductInfo* pProduct = KxTools::GetProductInfo(true))
-        if (wchar_t* pFolder = pProduct->GetUserDataFolder())
-        {
-            folder = pFolder;
-            KxTools::Free(pFolder);
-        }
+        folder = TakeDllText(pProduct->GetUserDataFolder());
     if (folder.IsEmpty())
         folder = Join(Join(GetDirectoryUserRoot(), L".velmora"), L"Generic");
     NormalizeDirectory(folder);

@@ -92,9 +92,7 @@ void CFileLoader::CTransfer::SendRequest()
 
 KxString CFileLoader::CTransfer::TakeInfo(const wchar_t* pName)
 {
-    KxString info;
-    info.SetFromDllText(m_pReader->GetInfo(pName), true);
-    return info;
+    return TakeDllText(m_pReader->GetInfo(pName));
 }
 
 // Some servers send the resource whatever date they are told.

@@ -45,8 +45,7 @@ private:
 
 void CParseJSON::CReader::SkipWhiteSpace()
 {
-    while (m_pText < m_pEnd && (*m_pText <= ' ' || *m_pText > '~') &&
-           KxStringGlobals::IsClass(*m_pText, KxStringGlobals::SPACE))
+    while (m_pText < m_pEnd && (*m_pText <= ' ' || *m_pText > '~') && KxStringGlobals::IsSpace(*m_pText))
         m_pText++;
 }
 
@@ -150,7 +149,7 @@ KxString CParseJSON::CReader::ReadPlainValue()
     while (m_pText < m_pEnd && *m_pText != ',' && (m_pText == pStart || (*m_pText != '}' && *m_pText != ']')))
         m_pText++;
     const wchar_t* pValueEnd = m_pText;
-    while (pValueEnd > pStart && KxStringGlobals::IsClass(pValueEnd[-1], KxStringGlobals::SPACE))
+    while (pValueEnd > pStart && KxStringGlobals::IsSpace(pValueEnd[-1]))
         pValueEnd--;
     const KxString value = MakeText(pStart, pValueEnd);
     return TextEqualsNoCase(value, L"null") ? KxString() : value;

@@ -23,10 +23,8 @@ KxString Quote(const KxString& name)
 
 KxString GetMimeType(const KxString& extension)
 {
-    KxString type;
-    if (IKxFileTypeService* pService = KxTools::GetFileTypeService())
-        type.SetFromDllText(pService->GetMimeType(extension, 0, 0), true);
-    return type;
+    IKxFileTypeService* pService = KxTools::GetFileTypeService();
+    return pService ? TakeDllText(pService->GetMimeType(extension, 0, 0)) : KxString();
 }
 }   // namespace
 

@@ -165,10 +165,8 @@ private:
     void ElapsedAgo()
     {
         Elapsed();
-        KxString suffix;
         if (IKxTimeZone* pTimeZone = KxTools::GetTimeZone())
-            suffix.SetFromDllText(pTimeZone->GetElapsedSuffix(), true);
-        m_out += suffix;
+            m_out += TakeDllText(pTimeZone->GetElapsedSuffix());
     }
     template <bool bWithTime>
     void ShortDate()

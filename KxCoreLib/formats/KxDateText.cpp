@@ -31,10 +31,8 @@ using GetNameSlot = wchar_t* (IKxTimeZone::*)(int, bool);
 
 KxString GetName(GetNameSlot pSlot, int nValue, bool bEnglish)
 {
-    KxString name;
-    if (IKxTimeZone* pTimeZone = KxTools::GetTimeZone())
-        name.SetFromDllText((pTimeZone->*pSlot)(nValue, !bEnglish), true);
-    return name;
+    IKxTimeZone* pTimeZone = KxTools::GetTimeZone();
+    return pTimeZone ? TakeDllText((pTimeZone->*pSlot)(nValue, !bEnglish)) : KxString();
 }
 
 KxDateParts Split(KxDate date)

@@ -9,13 +9,6 @@
 
 static constexpr wchar_t NAME_SEPARATOR[] = L"\x1";
 
-static KxString TakeText(KxLibraryText text)
-{
-    KxString strText(text.m_pText);
-    DllFree(text.m_pText);
-    return strText;
-}
-
 KxRegistryKey::KxRegistryKey(const wchar_t* pPath, bool bCreate, uint32_t nAccess)
     : m_pKey(KxTools::CreateRegistryKey(pPath, bCreate, nAccess), KxOwnedPtr<IKxRegistryKey>::OWNED)
 {
@@ -29,7 +22,7 @@ KxRegistryKey::KxRegistryKey(void* pSource, intptr_t nValue)
 KxString KxRegistryKey::GetString(const wchar_t* pName, const KxString& strDefault, int nZone, const KxString& strExtra,
                                   int nExtra) const
 {
-    return IsOpen() ? TakeText(m_pKey->GetString(pName, strDefault, nZone, strExtra, nExtra)) : strDefault;
+    return IsOpen() ? TakeDllText(m_pKey->GetString(pName, strDefault, nZone, strExtra, nExtra).m_pText) : strDefault;
 }
 
 int KxRegistryKey::GetInt(const wchar_t* pName, int nDefault, int nZone, int nExtra) const
@@ -94,7 +87,7 @@ bool KxRegistryKey::GetNames(KxLibraryText (IKxRegistryKey::*pList)(const wchar_
     if (!IsOpen())
         return false;
     KxStringArray found;
-    found.Split(TakeText((m_pKey.Get()->*pList)(NAME_SEPARATOR)), NAME_SEPARATOR, false, true);
+    found.Split(TakeDllText((m_pKey.Get()->*pList)(NAME_SEPARATOR).m_pText), NAME_SEPARATOR, false, true);
     for (const KxString& strName : found)
         names.Add(strName);
     return true;
@@ -132,7 +125,7 @@ bool KxRegistryKey::CopyValuesTo(const KxRegistryKey& target, bool bFirst, bool 
 
 KxString KxRegistryKey::GetZoneValueName(const wchar_t* pName, int nZone) const
 {
-    return IsOpen() ? TakeText(m_pKey->GetZoneValueName(pName, nZone)) : KxString(pName);
+    return IsOpen() ? TakeDllText(m_pKey->GetZoneValueName(pName, nZone).m_pText) : KxString(pName);
 }
 
 int KxRegistryKey::CallSlot13()
@@ -142,7 +135,7 @@ int KxRegistryKey::CallSlot13()
 
 KxString KxRegistryKey::CallSlot14()
 {
-    return IsOpen() ? TakeText(m_pKey->CallSlot14()) : KxString();
+    return IsOpen() ? TakeDllText(m_pKey->CallSlot14().m_pText) : KxString();
 }
 
 bool KxRegistryKey::Exists() const

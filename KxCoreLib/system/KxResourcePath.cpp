@@ -7,10 +7,7 @@
 static KxString GetLanguageName(bool bCreate)
 {
     IKxLanguage* pLanguage = KxTools::GetLanguage(bCreate);
-    wchar_t* pName = pLanguage ? pLanguage->GetLanguageName() : nullptr;
-    KxString strName(pName);
-    DllFree(pName);
-    return strName;
+    return pLanguage ? TakeDllText(pLanguage->GetLanguageName()) : KxString();
 }
 
 static KxString GetDefaultFolder(const wchar_t* pName)

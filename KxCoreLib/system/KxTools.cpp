@@ -24,13 +24,6 @@ RESULT LoadAndAsk(RESULT (IKxTools::*pOperation)(PARAMETERS...), ARGS&&... args)
     return KxLibraryLoader::GetInstance().LoadTools(KxString()) ? Ask(pOperation, std::forward<ARGS>(args)...)
                                                                 : RESULT();
 }
-
-KxString TakeText(wchar_t* pText)
-{
-    KxString strText(pText);
-    DllFree(pText);
-    return strText;
-}
 }   // namespace
 
 IKxTools* KxTools::GetTools(bool bLoad)
@@ -150,19 +143,19 @@ uint32_t KxTools::GetColor(int nIndex, intptr_t nContext)
 KxString KxTools::GetProductString(int nIndex, bool bFlag)
 {
     IKxProductInfo* pProduct = GetProductInfo(false);
-    return pProduct ? TakeText(pProduct->GetString(nIndex, bFlag)) : KxString();
+    return pProduct ? TakeDllText(pProduct->GetString(nIndex, bFlag)) : KxString();
 }
 
 KxString KxTools::GetProductStringById(int nId)
 {
     IKxProductInfo* pProduct = GetProductInfo(false);
-    return pProduct ? TakeText(pProduct->GetStringById(nId)) : KxString();
+    return pProduct ? TakeDllText(pProduct->GetStringById(nId)) : KxString();
 }
 
 KxString KxTools::GetProductStringFor(intptr_t nFirst, intptr_t nSecond, intptr_t nThird)
 {
     IKxProductInfo* pProduct = GetProductInfo(false);
-    return pProduct ? TakeText(pProduct->GetStringFor(nFirst, nSecond, nThird)) : KxString();
+    return pProduct ? TakeDllText(pProduct->GetStringFor(nFirst, nSecond, nThird)) : KxString();
 }
 
 IKxRegistryKey* KxTools::CreateRegistryKey(const wchar_t* pPath, bool bCreate, uint32_t nAccess)
@@ -238,7 +231,9 @@ void* KxTools::Alloc(size_t nSize)
 
 void KxTools::Free(void* pBlock)
 {
-    LoadAndAsk(&IKxTools::Free, pBlock);
+    // Without a block there is nothing to load the library for.
+    if (pBlock)
+        LoadAndAsk(&IKxTools::Free, pBlock);
 }
 
 wchar_t* DllStrDup(const wchar_t* pText)
@@ -255,9 +250,14 @@ wchar_t* DllStrDup(const wchar_t* pText)
 
 void DllFree(void* pBlock)
 {
-    // Without a block there is nothing to load the library for.
-    if (pBlock)
-        KxTools::Free(pBlock);
+    KxTools::Free(pBlock);
+}
+
+KxString TakeDllText(wchar_t* pText)
+{
+    KxString strText(pText);
+    DllFree(pText);
+    return strText;
 }
 
 KxString Translate(const KxString& strText)

@@ -66,6 +66,8 @@ void Free(void* pBlock);
 // A copy of the text, empty for null, that another library may free. Null without the tools library.
 wchar_t* DllStrDup(const wchar_t* pText);
 void DllFree(void* pBlock);
+// A text that another library handed out, which is freed; empty for null.
+KxString TakeDllText(wchar_t* pText);
 
 // What the user reads, in the user's language.
 KxString Translate(const KxString& strText);

@@ -14,8 +14,7 @@ KxString LoadProductInfo(IKxTools* pTools, const KxString& strFolder, bool bForc
     wchar_t* pError = DllStrDup(L"");
     IKxProductInfo* pProduct = pTools->GetProductInfo(true);
     const bool bLoaded = pProduct && pProduct->Load(strFolder, &pError, bForce, nContext);
-    KxString strError(pError);
-    DllFree(pError);
+    const KxString strError = TakeDllText(pError);
     if (bLoaded)
         return KxString();
     return strError.IsEmpty() ? L"Unknown error loading product information" : strError;

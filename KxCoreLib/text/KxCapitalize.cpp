@@ -128,18 +128,13 @@ void KxString::TidyTitle(bool bTidyDashes, int nCapitalizeMode, bool bUnderscore
         ReplaceChar(ch, L'\'');
 }
 
-static bool IsUpper(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::UPPER);
-}
-
 // "Mr." behind a blank, "U.S."
 static bool EndsAbbreviation(const wchar_t* pText, int nDot)
 {
     int nBlank = nDot - 1;
     while (nBlank >= std::max(nDot - 3, 0) && pText[nBlank] != L' ')
         nBlank--;
-    if (nBlank >= std::max(nDot - 3, 0) && IsUpper(pText[nBlank + 1]))
+    if (nBlank >= std::max(nDot - 3, 0) && KxStringGlobals::IsUpper(pText[nBlank + 1]))
         return true;
     return nDot >= 2 && pText[nDot - 2] == L'.' && pText[nDot - 1] != L'.';
 }
@@ -163,7 +158,7 @@ bool KxString::SplitIntoSentences(KxStringArray& sentences) const
         int nNext = nMark + 1;
         if (EndsSentence(held, nMark))
         {
-            while (KxStringGlobals::IsClass(held[nNext], KxStringGlobals::SPACE))
+            while (KxStringGlobals::IsSpace(held[nNext]))
                 nNext++;
             sentences.Add(held.MidRange(nStart, nNext));
             nStart = nNext++;

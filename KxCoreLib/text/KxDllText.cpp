@@ -4,7 +4,7 @@
 void KxString::SetFromDllText(wchar_t* pText, bool bFree)
 {
     Set(pText);
-    if (pText && bFree)
+    if (bFree)
         KxTools::Free(pText);
 }
 

@@ -13,7 +13,7 @@ namespace
 
 void SkipWhiteSpace(const wchar_t*& pText)
 {
-    while (KxStringGlobals::IsClass(*pText, KxStringGlobals::SPACE))
+    while (KxStringGlobals::IsSpace(*pText))
         pText++;
 }
 
@@ -235,7 +235,7 @@ uint64_t KxString::HexToInt64() const
 
 bool KxString::ToBool() const
 {
-    if (!KxStringGlobals::IsClass(*m_pText, KxStringGlobals::DIGIT))
+    if (!KxStringGlobals::IsDigit(*m_pText))
         return TextEqualsNoCase(m_pText, L"true") || TextEqualsNoCase(m_pText, L"yes");
     return GetLength() == 1 ? *m_pText != '0' : ToDouble() != 0.0;
 }

@@ -6,7 +6,7 @@ static bool IsNumberSuffix(const wchar_t* pText)
     if (*pText != '(' || pText[1] == '0')
         return false;
     int nDigits = 0;
-    while (KxStringGlobals::IsClass(pText[nDigits + 1], KxStringGlobals::DIGIT))
+    while (KxStringGlobals::IsDigit(pText[nDigits + 1]))
         nDigits++;
     return nDigits >= 1 && nDigits <= 4 && pText[nDigits + 1] == ')' && pText[nDigits + 2] == 0;
 }

@@ -182,8 +182,7 @@ bool KxString::KeepFirstLine()
 
 void KxString::StripNumbering(bool bLeading, bool bTrailing)
 {
-    const auto IsNumbering = [](wchar_t ch)
-    { return KxStringGlobals::IsClass(ch, KxStringGlobals::DIGIT) || (ch && wcschr(L",.- :()", ch)); };
+    const auto IsNumbering = [](wchar_t ch) { return KxStringGlobals::IsDigit(ch) || (ch && wcschr(L",.- :()", ch)); };
     const wchar_t* pEnd = m_pText + GetLength();
     const wchar_t* pFirst = std::find_if_not<const wchar_t*>(m_pText, pEnd, IsNumbering);
     if (pFirst == pEnd)

@@ -32,8 +32,6 @@ public:
     }
 
 private:
-    static bool IsSpace(wchar_t ch) { return KxStringGlobals::IsClass(ch, KxStringGlobals::SPACE); }
-
     const wchar_t* FindSeparator() const
     {
         if (m_nSeparator == 0)
@@ -48,14 +46,14 @@ private:
         if (pEnd)
         {
             m_pPosition = pEnd + m_nSeparator;
-            while (m_bTrim && IsSpace(*m_pPosition))
+            while (m_bTrim && KxStringGlobals::IsSpace(*m_pPosition))
                 m_pPosition++;
         }
         else
             m_pPosition = pEnd = pStart + wcslen(pStart);
         m_bDone = !*m_pPosition;
 
-        while (m_bTrim && pEnd > pStart && IsSpace(pEnd[-1]))
+        while (m_bTrim && pEnd > pStart && KxStringGlobals::IsSpace(pEnd[-1]))
             pEnd--;
         KxString piece;
         piece.SetChars(pStart, int(pEnd - pStart));

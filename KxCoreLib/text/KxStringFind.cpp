@@ -393,24 +393,19 @@ static KxString& TrimEnds(KxString& text, bool bLeft, bool bRight, Unwanted IsUn
     return text;
 }
 
-static bool IsSpace(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::SPACE);
-}
-
 KxString& KxString::TrimLeft()
 {
-    return TrimEnds(*this, true, false, IsSpace);
+    return TrimEnds(*this, true, false, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::TrimRight()
 {
-    return TrimEnds(*this, false, true, IsSpace);
+    return TrimEnds(*this, false, true, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::Trim()
 {
-    return TrimEnds(*this, true, true, IsSpace);
+    return TrimEnds(*this, true, true, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::TrimLeftChar(wchar_t ch)

@@ -42,6 +42,10 @@ public:
             return (GetInstance()->m_aClass[unsigned(ch)] & nClass) != 0;
         return IsWideClass(ch, nClass);
     }
+    static bool IsDigit(wchar_t ch) { return IsClass(ch, DIGIT); }
+    static bool IsLetter(wchar_t ch) { return IsClass(ch, LETTER); }
+    static bool IsSpace(wchar_t ch) { return IsClass(ch, SPACE); }
+    static bool IsUpper(wchar_t ch) { return IsClass(ch, UPPER); }
 
     // Fills both tables under the locale in force; bSetLocale first takes the locale from the environment.
     void BuildCharacterTables(bool bSetLocale);

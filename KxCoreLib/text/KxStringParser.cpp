@@ -162,7 +162,7 @@ private:
         if (bInSet == m_modifiers.m_bNegatedSet)
             return false;
         if (m_chConversion == L'w')
-            return KxStringGlobals::IsClass(ch, KxStringGlobals::SPACE);
+            return KxStringGlobals::IsSpace(ch);
         return !IsNumber() || (unsigned(ch) < 128 && HexDigitValue(unsigned(ch)) < (m_chConversion == L'x' ? 16 : 10));
     }
 

@@ -85,10 +85,8 @@ bool KxString::IsNumeric(bool bAllowEmpty, bool bAllowSeparators) const
     if (GetLength() > 32)
         return false;
     return std::all_of(m_pText + (m_pText[0] == L'-'), m_pText + GetLength(),
-                       [&](wchar_t ch) {
-                           return KxStringGlobals::IsClass(ch, KxStringGlobals::DIGIT) ||
-                                  (bAllowSeparators && (ch == L',' || ch == L'.'));
-                       });
+                       [&](wchar_t ch)
+                       { return KxStringGlobals::IsDigit(ch) || (bAllowSeparators && (ch == L',' || ch == L'.')); });
 }
 
 bool KxString::RegexSearch(const KxString& pattern, KxStringArray& groups, bool bCaseSensitive, KxRegexCache* pCache,

@@ -4,15 +4,8 @@
 
 #include <algorithm>
 
-static bool IsUpper(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::UPPER);
-}
-
-static bool IsDigit(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::DIGIT);
-}
+static constexpr auto IsUpper = KxStringGlobals::IsUpper;
+static constexpr auto IsDigit = KxStringGlobals::IsDigit;
 
 // The length of a leading article with the separator after it; 0 or less without one.
 int KxString::GetLeadingWordLength(const wchar_t* pText)
@@ -155,7 +148,7 @@ void KxString::MakePlural()
         return;
     }
     int n = GetLength() - 1;
-    while (n >= 0 && !KxStringGlobals::IsClass(m_pText[n], KxStringGlobals::LETTER) && m_pText[n] != L'\\')
+    while (n >= 0 && !KxStringGlobals::IsLetter(m_pText[n]) && m_pText[n] != L'\\')
         n--;
     if (n >= 0 && !wcschr(L"sS\\", m_pText[n]))
         InsertChar(n + 1, L's');

@@ -36,7 +36,7 @@ bool KxString::IsLengthPrefixed(const wchar_t* pText)
 bool KxString::HasLengthPrefixDigits(const wchar_t* pText)
 {
     const wchar_t* pEnd = pText;
-    while (KxStringGlobals::IsClass(*pEnd, KxStringGlobals::DIGIT))
+    while (KxStringGlobals::IsDigit(*pEnd))
         pEnd++;
     return pEnd > pText && *pEnd == ':';
 }

@@ -2,15 +2,8 @@
 
 #include "KxCoreLib/text/KxStringArray.h"
 
-static bool IsLetter(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::LETTER);
-}
-
-static bool IsDigit(wchar_t ch)
-{
-    return KxStringGlobals::IsClass(ch, KxStringGlobals::DIGIT);
-}
+static constexpr auto IsLetter = KxStringGlobals::IsLetter;
+static constexpr auto IsDigit = KxStringGlobals::IsDigit;
 
 static bool IsDash(wchar_t ch)
 {

@@ -41,12 +41,12 @@ public:
 // Tests for runs of digits and of white space.
 struct KxStringIsLeadingDigit
 {
-    bool operator()(const wchar_t* pChar) const { return KxStringGlobals::IsClass(*pChar, KxStringGlobals::DIGIT); }
+    bool operator()(const wchar_t* pChar) const { return KxStringGlobals::IsDigit(*pChar); }
 };
 
 struct KxStringIsLeadingSpace
 {
-    bool operator()(const wchar_t* pChar) const { return KxStringGlobals::IsClass(*pChar, KxStringGlobals::SPACE); }
+    bool operator()(const wchar_t* pChar) const { return KxStringGlobals::IsSpace(*pChar); }
 };
 
 // Collects a longest common subsequence of two texts, ignoring case, in memory that grows with the second text only.
