@@ -245,6 +245,7 @@ private:
     int MatchElement(int nPosition, const wchar_t* pGiven) const;
     bool MatchesSegment(int& nElement, const wchar_t*& pPath) const;
     bool MatchesPredicate(int& nElement, const wchar_t* pSegment, const wchar_t*& pPath) const;
+    static int GetNameLength(const wchar_t* pStartTag);
     KxString GetTagName(int nPosition) const;
     bool IsNodeAt(int nPosition) const { return m_node.m_nLength && nPosition == m_nCurrent; }
     bool GetAttributeScanner(int nPosition, CTokenScanner& scanner) const;

@@ -1,5 +1,8 @@
 #include "KxCoreLib/formats/KxXMLDocument.h"
 
+#include <algorithm>
+#include <cwchar>
+
 bool KxXMLDocument::SetAttribute(int nPosition, const wchar_t* pName, const wchar_t* pValue)
 {
     CTokenScanner scanner;
@@ -26,7 +29,9 @@ bool KxXMLDocument::RemoveAttribute(int nPosition, const wchar_t* pName)
     CTokenScanner scanner;
     if (!pName || !GetAttributeScanner(nPosition, scanner) || !FindAttribute(scanner, pName, 0))
         return false;
-    const int nOffset = scanner.m_nAttributeGap;
+    // The blank in front stays when there is none behind, or the next attribute would become part of the name.
+    const bool bBlankBehind = wcschr(L" \t\n\r/>?", m_text[scanner.m_nNext]) != nullptr;
+    const int nOffset = bBlankBehind ? scanner.m_nAttributeGap : scanner.m_nAttributeStart;
     return ReplaceInTag(nPosition, nOffset, scanner.m_nNext - nOffset, KxString());
 }
 
@@ -40,6 +45,8 @@ bool KxXMLDocument::ReplaceInTag(int nPosition, int nOffset, int nRemove, const 
     const bool bEmptyTag = tag.EndsWith(L"/>", false);
     tag.ReplaceAt(nOffset - nStart, text, nRemove);
     if (!IsSingleNode(tag, bNode ? PROCESSING_INSTRUCTION : ELEMENT) || tag.EndsWith(L"/>", false) != bEmptyTag)
+        return false;
+    if (!bNode && GetNameLength(tag) != GetNameLength(m_text.GetText() + nStart))
         return false;
 
     ReplaceText(nOffset, nRemove, text);
@@ -164,6 +171,7 @@ int KxXMLDocument::RemoveNodeAt(int nParent, int nCurrent, CNode& node)
     CNode next;
     for (int n = nPrevious; FindNextNode(nParent, n, next, 0) && next.m_nLength && next.m_nOffset < nOffset;)
         node = next;
+    node.m_nLength = std::min(node.m_nLength, nOffset - node.m_nOffset);   // two texts in a row are found as one
 
     ReplaceText(nOffset, nLength, KxString());
     if (!removed.m_nLength)

@@ -1,5 +1,7 @@
 #include "KxCoreLib/formats/KxXMLDocument.h"
 
+#include <iterator>
+
 // Whether the piece leaves the elements around it and behind it as they are, although it has a fault. An open quote or
 // comment does not, nor does an end tag that fits one of its parents.
 bool KxXMLDocument::EndsWithin(int nParent, const KxString& xml) const
@@ -27,7 +29,9 @@ bool KxXMLDocument::EndsWithin(int nParent, const KxString& xml) const
             return false;
         nEnd -= record.m_nEndTagLength;
     }
-    return document.GetRecord(document.m_nUsed - 1).GetEnd() == nPieceEnd;
+    // An open tag would take the next element into itself.
+    const CElementRecord& next = document.GetRecord(document.m_nUsed - 1);
+    return next.GetEnd() == nPieceEnd && next.m_nLength == int(std::size(NEXT_ELEMENT)) - 1;
 }
 
 // Moves all elements of a parsed piece, whose text now begins nDelta characters later, behind a child of the parent.

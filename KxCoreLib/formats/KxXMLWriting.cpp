@@ -217,11 +217,16 @@ void KxXMLDocument::ReplaceText(int nOffset, int nRemove, const KxString& text)
     m_nFlags |= EDITED;
 }
 
+int KxXMLDocument::GetNameLength(const wchar_t* pStartTag)
+{
+    return int(wcscspn(pStartTag + 1, L" \t\n\r/>"));
+}
+
 // The name as its end tag has to repeat it.
 KxString KxXMLDocument::GetTagName(int nPosition) const
 {
-    const int nStart = GetRecord(nPosition).m_nStart + 1;
-    return m_text.Mid(nStart, int(wcscspn(m_text.GetText() + nStart, L" \t\n\r/>")));
+    const int nStart = GetRecord(nPosition).m_nStart;
+    return m_text.Mid(nStart + 1, GetNameLength(m_text.GetText() + nStart));
 }
 
 // The element, the siblings that follow it, and all that is in them.

@@ -81,7 +81,8 @@ TEST(XMLWriting, RefusesWhatWouldNotReadBack)
     EXPECT_FALSE(document.SetAttribute(document.GetCurrent(), L"a>b", L""));
     for (const wchar_t* pFault : {L"</p><x/>", L"<x/><p>", L"<x/><!--", L"<x", L"<x/></p><p>", L"no element"})
         EXPECT_FALSE(document.AddSubDocument(pFault));
-    EXPECT_FALSE(document.SetElementXML(L"</c></p>"));
+    for (const wchar_t* pFault : {L"</c></p>", L"<x"})
+        EXPECT_FALSE(document.SetElementXML(pFault));
     EXPECT_EQ(document.GetText(), before);
     EXPECT_FALSE(KxXMLDocument().AddElement(L"a", nullptr, KxXMLDocument::ADD_AS_CHILD));
     ExpectIndexOfFreshParse(document);
@@ -105,6 +106,20 @@ TEST(XMLWriting, TakesInPiecesOfXML)
     ExpectIndexOfFreshParse(document);
 }
 
+// Texts next to each other are one text to the parser.
+TEST(XMLEditing, RemovesOneOfTwoTexts)
+{
+    KxXMLDocument document(L"<r>one<e/></r>");
+    document.FindElement(L"r");
+    document.EnterElement();
+    EXPECT_EQ(document.FindNode(0), KxXMLDocument::TEXT);
+    EXPECT_TRUE(document.AddNode(KxXMLDocument::TEXT, L" two"));
+    EXPECT_TRUE(document.RemoveNode());
+    EXPECT_TRUE(document.SetElementData(document.GetCurrent(), L"three"));
+    EXPECT_EQ(document.GetText(), L"<r>three<e/></r>");
+    ExpectIndexOfFreshParse(document);
+}
+
 TEST(XMLEditing, ChangesAttributes)
 {
     const struct
@@ -122,8 +137,10 @@ TEST(XMLEditing, ChangesAttributes)
         {L"<a x y/>", L"x", L"2", L"<a x=\"2\" y/>"},
         {L"<a x=\"1\" y=\"2\"/>", L"x", nullptr, L"<a y=\"2\"/>"},
         {L"<a x=\"1\" y/>", L"y", nullptr, L"<a x=\"1\"/>"},
+        {L"<a x='1'y='2'/>", L"x", nullptr, L"<a y='2'/>"},
         {L"<a y=b/ x>", L"x", nullptr, L"<a y=b/ x>"},
         {L"<a x=b\"c>d\">", L"x", L"1", L"<a x=b\"c>d\">"},
+        {L"<a?b>v</a?b>", L"x", L"1", L"<a?b>v</a?b>"},
     };
     for (const auto& test : aCases)
     {
