@@ -1,5 +1,7 @@
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/formats/CFileLoader.h"
 #include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
@@ -66,14 +68,16 @@ bool CFileLoader::Resume(const KxFilename& source, const KxFilename& stored, boo
 // What is stored stays in place until the new file is complete beside it.
 bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bool bIfNewer)
 {
+    KxStagedFile newFile(KxNativePath(stored.GetLocalPath()).GetBytes());
+    if (!newFile.IsValid())
+        return false;
     CTarget target;
-    target.m_name = KxFilename::FromPath(stored.GetFilename() + L".new");
-    target.m_name.MakeUnique();
+    target.m_name = newFile.GetFilename();
     if (bIfNewer)
         AskIfNewer(stored, target);
     m_statusCode.Empty();   // a load that is refused brings no new one
     if (Download(source, target, false))
-        return KxFileSystem::SafeReplaceFile(stored.GetFilename(), target.m_name.GetFilename(), 0, true, false);
+        return newFile.TakeTargetName();
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }
 

@@ -1,4 +1,5 @@
 #include "KxCoreLib/files/KxFileInfo.h"
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/formats/CFileLoaderThread.h"
 #include "KxCoreLib/formats/CPostData.h"
 #include "KxCoreLib/formats/KxQueryMap.h"
@@ -35,6 +36,18 @@ protected:
 };
 class LoaderThreadsTest : public LoaderTest
 {
+};
+
+class Listener : public ILoadProgressCallback, public ILoaderThreadCallback
+{
+public:
+    bool IsCancelRequested() override { return m_fProgress >= m_fCancelAt; }
+    void SetProgress(float fFraction) override { m_fProgress = fFraction; }
+    void OnLoaderThreadDone(CFileLoaderThread* pThread) override { m_downloaded = pThread->GetDownloadedFile(); }
+
+    float m_fProgress = -1;
+    float m_fCancelAt = 2;
+    KxFilename m_downloaded;
 };
 }   // namespace
 
@@ -184,6 +197,22 @@ TEST_F(LoaderTest, ChecksShortAnswersOfUntoldLength)
     EXPECT_EQ(Load(GetURL(L"chunked")), "failed");
 }
 
+TEST_F(LoaderTest, TellsHowFarItIs)
+{
+    Listener listener;
+    m_loader.SetProgressCallback(&listener);
+    EXPECT_EQ(Load(GetURL(L"whole")), m_strContent);
+    EXPECT_EQ(listener.m_fProgress, 1);
+    listener.m_fCancelAt = 0;
+    EXPECT_EQ(Load(GetURL(L"whole")), "failed");
+
+    m_loader.SetProgressCallback(nullptr);
+    m_loader.SetWaitMessage(true, 0, true, L"page", false, L"Working...");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Load(GetURL(L"chunked")), "firstsecond");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Downloading 'page'  (11 bytes)\n");
+}
+
 TEST_F(LoaderTest, SendsRequests)
 {
     m_loader.AddHeader(L"X-Odd", L"a|b\r\nX-Evil: 1");
@@ -234,6 +263,16 @@ TEST_F(LoaderTest, KeepsQueriesInOrder)
     KxQueryMap::SetQueryValue(url, L"y", L"a b");
     EXPECT_TRUE(url == L"page?x=1&y=a%20b");
     EXPECT_TRUE(KxQueryMap::GetQueryValue(L"x=1", L"x", L"none", true) == L"none");
+}
+
+TEST_F(LoaderThreadsTest, TellTheMainThread)
+{
+    Listener listener;
+    CFileLoaderThread thread(GetURL(L"whole"), &listener, true);
+    thread.WaitUntilFinished();
+    thread.FlushMainThreadMessages();
+    EXPECT_EQ(ReadFile(KxNativePath(listener.m_downloaded.GetFilename()).GetBytes()), m_strContent);
+    EXPECT_TRUE(KxFileSystem::DeleteFile(listener.m_downloaded.GetFilename()));
 }
 
 TEST_F(LoaderThreadsTest, EndAtOnceWhenStopped)
