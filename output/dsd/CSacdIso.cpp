@@ -10,7 +10,6 @@
 namespace
 {
 
-constexpr int SECTOR_DATA = 2048;
 constexpr unsigned DSD_RATE = 2822400;
 constexpr unsigned AUDIO = 2;
 // Far above any frame: a disc that never starts a new one must not fill the memory.
@@ -19,7 +18,7 @@ constexpr int64_t MAX_FRAME_SIZE = 0x100000;
 // Raw images keep the sector's header and error correction around the user data.
 int GetHeaderSize(int nSectorSize)
 {
-    return nSectorSize == SECTOR_DATA ? 0 : 12;
+    return nSectorSize == CSacdIso::SECTOR_DATA ? 0 : 12;
 }
 
 }   // namespace

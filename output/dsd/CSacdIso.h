@@ -29,6 +29,8 @@ struct SACD_AREA_TOC
 class CSacdIso
 {
 public:
+    static constexpr int SECTOR_DATA = 2048;   // user bytes, whatever the image keeps around them
+
     class CTrack
     {
     public:

@@ -8,7 +8,6 @@
 namespace
 {
 
-constexpr int SECTOR_DATA = 2048;
 constexpr int MASTER_TOC = 510;
 constexpr int FIRST_TEXT = 511;
 constexpr int TEXTS = 8;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "interfaces/IKxReader.h"
+#include "platform/reader/BasicReader.h"
 
 #include <algorithm>
 #include <cstring>
@@ -8,12 +8,11 @@
 #include <vector>
 
 // A file in memory.
-class MemoryReader final : public IKxReader
+class MemoryReader final : public BasicReader
 {
 public:
     explicit MemoryReader(std::vector<uint8_t> data) : m_data(std::move(data)) {}
 
-    bool Create() override { return false; }
     bool Open() override { return true; }
     void Close() override { m_bOpen = false; }
     int Read(void* pData, int nBytes) override
@@ -47,19 +46,6 @@ public:
         return true;
     }
     bool IsOpen() override { return m_bOpen; }
-
-    void Reserved5() override {}
-    void Reserved9() override {}
-    void Reserved13() override {}
-    void Reserved14() override {}
-    void Reserved15() override {}
-    wchar_t* GetInfo(const wchar_t*) override { return nullptr; }
-    void SetTimeout(int) override {}
-    void SetPostData(const void*, int64_t) override {}
-    void SetRequestItems(const wchar_t*) override {}
-    void SetRequestItem(const wchar_t*, const wchar_t*) override {}
-    bool Abort() override { return false; }
-    wchar_t* GetAddressList() override { return nullptr; }
 
     std::vector<uint8_t> m_data;
 
