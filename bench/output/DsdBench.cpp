@@ -78,10 +78,11 @@ void SetRatio(benchmark::State& state, double seconds)
 void PlayFile(benchmark::State& state, const Bytes& bytes, unsigned nMode)
 {
     std::vector<double> samples(2 * 35280);
+    MemoryReader reader(bytes);
     for (auto _ : state)
     {
         CDSDFile file;
-        file.Open(new MemoryReader(bytes), true, nMode, 0, L"/a.dff", nullptr);
+        file.Open(&reader, false, nMode, 0, L"/a.dff", nullptr);
         while (file.Read(samples.data(), 35280))
             benchmark::DoNotOptimize(samples.data());
     }
