@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <fcntl.h>
+#include <fstream>
 #include <pthread.h>
 #include <string>
 #include <sys/mman.h>
@@ -12,6 +13,16 @@
 
 namespace
 {
+
+// A segment that nobody in this process has open is left from an earlier process of the same id.
+bool IsMappedHere(const std::string& strName)
+{
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);)
+        if (line.ends_with("/dev/shm" + strName))
+            return true;
+    return false;
+}
 
 // The record stays mapped: it lives as long as the process, and may be asked for by every thread.
 const KxProcessRecord* MapRecord()
@@ -22,8 +33,9 @@ const KxProcessRecord* MapRecord()
     if (file < 0)
         return nullptr;
     struct stat status;
-    const bool isWhole = fstat(file, &status) == 0 && status.st_size >= static_cast<off_t>(sizeof(KxProcessRecord));
-    void* address = isWhole ? mmap(nullptr, sizeof(KxProcessRecord), PROT_READ, MAP_SHARED, file, 0) : MAP_FAILED;
+    const bool isOurs = fstat(file, &status) == 0 && status.st_size >= static_cast<off_t>(sizeof(KxProcessRecord)) &&
+                        IsMappedHere(name);
+    void* address = isOurs ? mmap(nullptr, sizeof(KxProcessRecord), PROT_READ, MAP_SHARED, file, 0) : MAP_FAILED;
     close(file);
     return address == MAP_FAILED ? nullptr : static_cast<const KxProcessRecord*>(address);
 }

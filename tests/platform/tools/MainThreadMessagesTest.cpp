@@ -1,9 +1,13 @@
 #include "interfaces/IKxMainThreadMessageManager.h"
+#include "interfaces/KxProcessRecord.h"
 #include "tests/platform/tools/ToolsTest.h"
 
 #include <atomic>
+#include <fcntl.h>
 #include <functional>
+#include <sys/mman.h>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 namespace
@@ -63,6 +67,22 @@ TEST_F(MainThreadMessagesThreads, ReachTheMainThreadFromEverywhere)
     m_pMessages->Remove(&receiver);
     EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
     EXPECT_EQ(other.m_nSum, 5);
+}
+
+// A process that was killed leaves its record, and its id may come again.
+TEST_F(MainThreadMessagesThreads, AreNotMisledByAnOldRecord)
+{
+    const std::string name = "/Velmora Process v32 (" + std::to_string(getpid()) + ")";
+    const int file = shm_open(name.c_str(), O_RDWR | O_CREAT, 0600);
+    KxProcessRecord record{};
+    record.m_nVersion = 1;
+    record.m_nMainThreadId = 1;
+    ASSERT_EQ(write(file, &record, sizeof(record)), ssize_t(sizeof(record)));
+    close(file);
+    Receiver receiver;
+    m_pMessages->Post(&receiver, 1, 1);
+    EXPECT_EQ(m_pMessages->Flush(nullptr), 1);
+    shm_unlink(name.c_str());
 }
 
 TEST_F(MainThreadMessagesThreads, NeverReachARemovedReceiver)
