@@ -69,6 +69,7 @@ void KxThread::Delete(KxThread* pThread, int nTimeout)
 
 bool KxThread::Start(int nPriority, bool bForce, bool bFlag)
 {
+    KxCriticalSectionLock lock(&m_startLock);
     m_nPriority = nPriority;
     if (IsRunning() && !bForce)
         return true;
@@ -193,12 +194,15 @@ bool KxThread::Stop(int nTimeout)
 {
     if (m_nStartCount <= 0)
         return true;
-    if (!IsStopRequested())
-        SetStopRequested(true);
     if (nTimeout == -1)
         nTimeout = m_nStopTimeout;
     const int64_t nStart = GetTickCount();
-    while (!WaitForEnd(std::max(m_nStopPollInterval, 1)))
+    const auto hasEnded = [this]
+    {
+        SetStopRequested(true);   // each time: a Start on another thread withdraws it
+        return WaitForEnd(std::max(m_nStopPollInterval, 1));
+    };
+    while (!hasEnded())
     {
         // The body may wait for an answer that only this thread can give.
         if (m_bFlushMessagesOnStop && IsMainThread())

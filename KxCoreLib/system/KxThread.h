@@ -99,7 +99,8 @@ private:
     std::atomic<uint64_t> m_nHandle{0};   // 0: no thread, or one that was given up
     std::atomic<bool> m_bGivenUp{false};
     std::atomic<bool> m_bStopRequested{false};
-    KxCriticalSection m_lock;   // held while the thread is made, so that it finds its handle
+    KxCriticalSection m_startLock;   // held by Start: two at once make one thread
+    KxCriticalSection m_lock;        // held while the thread is made, so that it finds its handle
     KxThreadEvent m_wakeEvent;
     int m_nStopTimeout = -1;
     int m_nStopPollInterval = 20;

@@ -13,6 +13,7 @@
 #include <latch>
 #include <stdexcept>
 #include <sys/resource.h>
+#include <thread>
 #include <unistd.h>
 #include <vector>
 
@@ -103,6 +104,31 @@ TEST(KxThreadsTest, AThreadThatIgnoresItsStopOutlivesItsOwner)
     mayEnd.count_down();
     while (!bDeleted)
         Sleep(1);
+}
+
+TEST(KxThreadsTest, HasOneBodyHoweverManyStartIt)
+{
+    std::atomic<int> nBodies{0};
+    std::atomic<int> nMost{0};
+    BodyThread thread(
+        [&](BodyThread& self)
+        {
+            nMost = std::max(nMost.load(), ++nBodies);
+            self.Sleep(1);
+            --nBodies;
+            return true;
+        });
+    std::vector<std::jthread> users;
+    for (int nUser = 0; nUser < 6; ++nUser)
+        users.emplace_back(
+            [&thread, nUser]
+            {
+                for (int n = 0; n < 50; ++n)
+                    nUser % 2 ? thread.Stop(-1) : thread.Start(0, n % 2 == 0);
+            });
+    users.clear();
+    thread.Stop(-1);
+    EXPECT_EQ(nMost, 1);
 }
 
 TEST(KxThreadsTest, WaitsEndWithTheirEvent)
