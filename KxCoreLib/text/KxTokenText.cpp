@@ -7,13 +7,12 @@
 
 void KxString::AppendLengthPrefixed(const wchar_t* pText)
 {
-    constexpr int GROW_BY = 1024;   // lists are written token by token
     const int nLength = pText ? int(wcslen(pText)) : 0;
     wchar_t aStart[16] = {'('};
     int nStart = 1;
     FormatIntegerToBuffer(aStart, int(std::size(aStart)), &nStart, nLength, 0, 10, 0);
     aStart[nStart++] = ':';
-    Append4(aStart, nStart, pText, nLength, L")", 1, nullptr, 0, GROW_BY);
+    Append4(aStart, nStart, pText, nLength, L")", 1, nullptr, 0, -1);
 }
 
 void KxString::AppendLengthPrefixedInt(int nValue)
