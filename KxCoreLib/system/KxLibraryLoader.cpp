@@ -124,8 +124,17 @@ bool KxLibraryLoader::Load(const KxString& strName, KxLoadLibrary* pLibrary)
     KxCriticalSectionLock lock(&GetLoaderLock());
     if (!pLibrary)
         return false;
-    if (!pLibrary->IsLoaded() && pLibrary->Load(GetPathToOpen(strName)))
-        Start(*pLibrary);
+    if (pLibrary->IsLoaded())
+        return true;
+    try
+    {
+        if (pLibrary->Load(GetPathToOpen(strName)))
+            Start(*pLibrary);
+    }
+    catch (...)
+    {
+        pLibrary->Unload();
+    }
     return pLibrary->IsLoaded();
 }
 

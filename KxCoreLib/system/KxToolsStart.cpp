@@ -8,15 +8,21 @@
 
 namespace
 {
+// The library may put another text in its place.
+struct ErrorText
+{
+    wchar_t* m_pText = DllStrDup(L"");
+    ~ErrorText() { DllFree(m_pText); }
+};
+
 // Empty on success.
 KxString LoadProductInfo(IKxTools* pTools, const KxString& strFolder, bool bForce, intptr_t nContext)
 {
-    wchar_t* pError = DllStrDup(L"");
+    ErrorText error;
     IKxProductInfo* pProduct = pTools->GetProductInfo(true);
-    const bool bLoaded = pProduct && pProduct->Load(strFolder, &pError, bForce, nContext);
-    const KxString strError = TakeDllText(pError);
-    if (bLoaded)
+    if (pProduct && pProduct->Load(strFolder, &error.m_pText, bForce, nContext))
         return KxString();
+    const KxString strError(error.m_pText);
     return strError.IsEmpty() ? L"Unknown error loading product information" : strError;
 }
 }   // namespace

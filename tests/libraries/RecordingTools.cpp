@@ -14,12 +14,16 @@ std::mutex s_lock;
 std::string s_strTrace;        // s_lock
 bool s_bProductLoads = true;   // s_lock
 std::atomic<void*> s_pDialogService;
-std::atomic<void (*)()> s_pOnInitialize;
+std::atomic<void (*)(const char*)> s_pOnEvent;
 
 void Note(const std::string& strEvent)
 {
-    std::lock_guard lock(s_lock);
-    s_strTrace += strEvent + "\n";
+    {
+        std::lock_guard lock(s_lock);
+        s_strTrace += strEvent + "\n";
+    }
+    if (auto* pOnEvent = s_pOnEvent.load())
+        pOnEvent(strEvent.c_str());
 }
 
 using Slot = intptr_t (*)(void* pObject, intptr_t nFirst, intptr_t nSecond);
@@ -35,11 +39,7 @@ template <int SLOT>
 intptr_t Tools(void*, intptr_t nFirst, intptr_t)
 {
     if constexpr (SLOT == 0)
-    {
         Note("initialize");
-        if (auto* pOnInitialize = s_pOnInitialize.load())
-            pOnInitialize();
-    }
     if constexpr (SLOT == 1)
         Note("uninitialize");
     if constexpr (SLOT == 3)
@@ -123,8 +123,8 @@ extern "C" [[gnu::visibility("default")]] void SetDialogService(void* pService)
     s_pDialogService = pService;
 }
 
-// Called while the library sets itself up; null for nothing.
-extern "C" [[gnu::visibility("default")]] void SetOnInitialize(void (*pFunction)())
+// Called with everything that happens, before it is done; null for nothing.
+extern "C" [[gnu::visibility("default")]] void SetOnEvent(void (*pFunction)(const char* pEvent))
 {
-    s_pOnInitialize = pFunction;
+    s_pOnEvent = pFunction;
 }

@@ -3,6 +3,7 @@
 #include "tests/system/RecordingTools.h"
 
 #include <atomic>
+#include <cstring>
 #include <filesystem>
 #include <stdexcept>
 #include <string>
@@ -88,24 +89,31 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
     std::filesystem::remove_all(empty);
 }
 
-TEST_F(AttachTest, NobodySeesALibraryThatIsNotSetUp)
+TEST_F(AttachTest, TriesAgainAfterAnException)
 {
-    static IKxTools* pSeen;
-    auto* pSetOnInitialize = Find<void(void (*)())>("SetOnInitialize");
-    pSetOnInitialize(
-        []
-        {
-            pSeen = KxLibraryLoader::GetInstance().GetTools();
-            throw std::runtime_error("no memory");
-        });
-    EXPECT_EQ(Attach(), 0);
-    EXPECT_EQ(pSeen, nullptr);
-    pSetOnInitialize(nullptr);
-    TakeTrace();
-    EXPECT_EQ(Attach(), 1);
-    EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
-    for (int i = 0; i < 2; ++i)
-        EXPECT_EQ(Detach(), 1);
+    static const char* pFailing;
+    static bool bSeenTooEarly = false;
+    auto* pSetOnEvent = Find<void(void (*)(const char*))>("SetOnEvent");
+    for (const char* pEvent : {"initialize", "load product"})
+    {
+        pFailing = pEvent;
+        pSetOnEvent(
+            [](const char* pNow)
+            {
+                bSeenTooEarly |= strcmp(pNow, "initialize") == 0 && KxLibraryLoader::GetInstance().GetTools();
+                if (strcmp(pNow, pFailing) == 0)
+                    throw std::runtime_error("no memory");
+            });
+        EXPECT_EQ(Attach(), 0) << pEvent;
+        EXPECT_EQ(KxLibraryLoader::GetInstance().GetTools(), nullptr);
+        pSetOnEvent(nullptr);
+        TakeTrace();
+        EXPECT_EQ(Attach(), 1) << pEvent;
+        EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
+        for (int i = 0; i < 2; ++i)
+            EXPECT_EQ(Detach(), 1);
+    }
+    EXPECT_FALSE(bSeenTooEarly) << "other threads would use a library that is not set up";
 }
 
 using AttachThreadsTest = AttachTest;
