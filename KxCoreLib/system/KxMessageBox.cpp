@@ -37,7 +37,7 @@ static void SetText(wchar_t*& pText, const wchar_t* pNew)
 
 static void SetButtonText(wchar_t*& pText, IKxDialogService* pDialogs, uint32_t nButton)
 {
-    DllFree(std::exchange(pText, pDialogs->GetButtonText(nButton)));
+    SetText(pText, TakeDllText(pDialogs->GetButtonText(nButton)));   // no text of a request may be null
 }
 
 void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& strCheckText, bool bChecked,
@@ -103,10 +103,7 @@ int KxInputBox(KxString& strResult, const KxString& strText, const KxString& str
     request.m_bSecondInputFlag = bSecondInputFlag;
     pDialogs->ShowMessageBox(&request, true);
 
-    wchar_t* pOkText = pDialogs->GetButtonText(nOkId);
-    const bool bOk = TextEquals(request.m_pPressedButton, pOkText);
-    DllFree(pOkText);
-    if (!bOk)
+    if (TakeDllText(pDialogs->GetButtonText(nOkId)) != request.m_pPressedButton)
         return 2;
     strResult = request.m_pInput;
     return 1;

@@ -37,7 +37,11 @@ public:
         return nullptr;
     }
     wchar_t* BrowseForFile(unsigned long, const wchar_t*, const wchar_t*, const wchar_t*) override { return nullptr; }
-    wchar_t* GetButtonText(uint32_t nButton) override { return DllStrDup(BUTTONS.at(int(nButton)).c_str()); }
+    wchar_t* GetButtonText(uint32_t nButton) override
+    {
+        const auto found = BUTTONS.find(int(nButton));
+        return found == BUTTONS.end() ? nullptr : DllStrDup(found->second.c_str());
+    }
     int GetButtonId(const KxString& strText) override
     {
         for (const auto& [nId, strButton] : BUTTONS)
@@ -61,7 +65,7 @@ TEST_F(MessageBoxTest, AsksTheDialogService)
     Dialogs dialogs;
     KxString strInput(L"before");
     const auto ask = [](const wchar_t* pCheckText)
-    { return KxMessageBoxEx(L"Sure?", L"Confirm", 4, 6, 7, pCheckText, 7, true, 1, pCheckText[0], L""); };
+    { return KxMessageBoxEx(L"Sure?", L"Confirm", 4, 6, 7, pCheckText, uint32_t(-1), true, 1, pCheckText[0], L""); };
     const auto enter = [&strInput] { return KxInputBox(strInput, L"Name", L"New", L"Untitled", 1, 1, 2, true, false); };
 
     ASSERT_NE(KxTools::GetTools(true), nullptr);
@@ -75,7 +79,7 @@ TEST_F(MessageBoxTest, AsksTheDialogService)
     EXPECT_EQ(dialogs.m_strShown, L"Confirm|Sure?||||");
     EXPECT_FALSE(dialogs.m_bChecked);
     EXPECT_EQ(ask(L"Do not ask again"), 6);
-    EXPECT_EQ(dialogs.m_strShown, L"Confirm|Sure?|Do not ask again|No|OK|");
+    EXPECT_EQ(dialogs.m_strShown, L"Confirm|Sure?|Do not ask again||OK|");
     EXPECT_TRUE(dialogs.m_bChecked);
     EXPECT_EQ(dialogs.m_nStyle, 4u);
 
