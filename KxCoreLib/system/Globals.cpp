@@ -14,5 +14,8 @@ KxLibraryLoader& KxLibraryLoader::GetInstance()
     return s_libraryLoader;
 }
 
+// Made here, while there is one thread: several could otherwise make the first string together.
+[[maybe_unused]] static KxStringGlobals* const s_pStrings = KxStringGlobals::GetInstance();
+
 KxGlobalInstance<CProcessInfo> g_processInfo;
 KxGlobalInstance<KxOSInfo> g_osInfo;
