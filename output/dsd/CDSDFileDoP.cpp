@@ -2,6 +2,7 @@
 #include "output/dsd/CDSDFile.h"
 
 #include <cstring>
+#include <type_traits>
 
 namespace
 {
@@ -39,6 +40,16 @@ struct Packed24
     static void Stamp(uint8_t* pSample, uint8_t nMarker) { pSample[2] = nMarker; }
 };
 
+// Writes all four bytes, so that the compiler may take several samples at once.
+template <int BYTE>
+void ReplaceByte(uint8_t* pSample, uint8_t nByte)
+{
+    uint32_t nValue;
+    memcpy(&nValue, pSample, sizeof nValue);
+    nValue = (nValue & ~(0xFFu << BYTE * 8)) | uint32_t(nByte) << BYTE * 8;
+    memcpy(pSample, &nValue, sizeof nValue);
+}
+
 struct Integer32
 {
     static constexpr int SIZE = 4;
@@ -47,7 +58,7 @@ struct Integer32
         const uint32_t nValue = uint32_t(nMarker) << 24 | nDSD << 8;
         memcpy(pSample, &nValue, SIZE);
     }
-    static void Stamp(uint8_t* pSample, uint8_t nMarker) { pSample[3] = nMarker; }
+    static void Stamp(uint8_t* pSample, uint8_t nMarker) { ReplaceByte<3>(pSample, nMarker); }
 };
 
 // The device ignores the top byte, so the 24 bits sit below it.
@@ -59,7 +70,7 @@ struct LowAligned32
         const uint32_t nValue = uint32_t(nMarker) << 16 | nDSD;
         memcpy(pSample, &nValue, SIZE);
     }
-    static void Stamp(uint8_t* pSample, uint8_t nMarker) { pSample[2] = nMarker; }
+    static void Stamp(uint8_t* pSample, uint8_t nMarker) { ReplaceByte<2>(pSample, nMarker); }
 };
 
 template <class T>
@@ -80,6 +91,32 @@ struct Float
         Write(pSample, nMarker, bInRange ? uint32_t(int32_t(value * T(8388608.0))) & 0xFFFF : 0);
     }
 };
+
+// A stereo frame as one sample, since both channels have the same marker.
+template <class Container>
+struct StereoFrame
+{
+    static constexpr int SIZE = 2 * Container::SIZE;
+    static void Stamp(uint8_t* pFrame, uint8_t nMarker)
+    {
+        Container::Stamp(pFrame, nMarker);
+        Container::Stamp(pFrame + Container::SIZE, nMarker);
+    }
+};
+
+// A step that is known when compiling lets several samples be stamped at once.
+template <class Container, class Step>
+void StampEveryStep(uint8_t* pSample, int64_t nFrames, Step nStep, Markers markers)
+{
+#pragma GCC unroll 4
+    for (int64_t nPairs = nFrames / 2; nPairs > 0; --nPairs, pSample += 2 * nStep)
+    {
+        Container::Stamp(pSample, markers.nFirst);
+        Container::Stamp(pSample + nStep, markers.nSecond);
+    }
+    if (nFrames % 2 > 0)
+        Container::Stamp(pSample, markers.nFirst);
+}
 
 // Calls the function with the container that the word describes; false when DoP does not fit into it.
 template <class Function>
@@ -131,28 +168,30 @@ void* CDSDFile::FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, 
 void CDSDFile::StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
                                uint32_t nMarkerMode, uint64_t nFrameCounter)
 {
+    uint8_t* pSample = static_cast<uint8_t*>(pBuffer);
+    if (nChannels == 2)
+    {
+        WithContainer(nContainerFormat,
+                      [&]<class Container>(Container)
+                      {
+                          using Frame = StereoFrame<Container>;
+                          StampEveryStep<Frame>(pSample, nFrames, std::integral_constant<int, Frame::SIZE>(),
+                                                GetMarkers(nMarkerMode, nFrameCounter));
+                      });
+        return;
+    }
     const int nSampleSize = (nContainerFormat & KX_CONTAINER_BITS) / 8;
-    for (int nChannel = 0; nChannel < nChannels; ++nChannel)
-        StampDoPMarkersChannel(static_cast<uint8_t*>(pBuffer) + nChannel * nSampleSize, nFrames, nContainerFormat,
-                               nChannels, nMarkerMode, nFrameCounter);
+    for (int nChannel = 0; nChannel < nChannels; ++nChannel, pSample += nSampleSize)
+        StampDoPMarkersChannel(pSample, nFrames, nContainerFormat, nChannels, nMarkerMode, nFrameCounter);
 }
 
 void CDSDFile::StampDoPMarkersChannel(void* pFirstSample, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
                                       uint32_t nMarkerMode, uint64_t nFrameCounter)
 {
-    const Markers markers = GetMarkers(nMarkerMode, nFrameCounter);
     WithContainer(nContainerFormat,
                   [&]<class Container>(Container)
                   {
-                      uint8_t* pSample = static_cast<uint8_t*>(pFirstSample);
-                      const int nStep = nChannels * Container::SIZE;
-                      int64_t nLeft = nFrames;
-                      for (; nLeft >= 2; nLeft -= 2, pSample += 2 * nStep)
-                      {
-                          Container::Stamp(pSample, markers.nFirst);
-                          Container::Stamp(pSample + nStep, markers.nSecond);
-                      }
-                      if (nLeft > 0)
-                          Container::Stamp(pSample, markers.nFirst);
+                      StampEveryStep<Container>(static_cast<uint8_t*>(pFirstSample), nFrames,
+                                                nChannels * Container::SIZE, GetMarkers(nMarkerMode, nFrameCounter));
                   });
 }
