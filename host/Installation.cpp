@@ -96,3 +96,12 @@ std::unique_ptr<IKxRegistryKey> Installation::OpenSettings(int nZone) const
         throw std::runtime_error("The settings cannot be opened.");
     return std::unique_ptr<IKxRegistryKey>(pKey);
 }
+
+std::string Installation::GetDevice(int nZone) const
+{
+    const KxLibraryText text = OpenSettings(nZone)->GetString(L"Output Descriptor", L"", 0, L"", 0);
+    const std::wstring strName = text.m_pText ? text.m_pText : L"";
+    m_pTools->Free(text.m_pText);
+    // ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
+    return strName.empty() ? "default" : std::string(strName.begin(), strName.end());
+}

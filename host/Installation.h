@@ -41,6 +41,7 @@ public:
     std::unique_ptr<IKxAudioOutput> CreateOutput(int nId) const;
     // The settings that the ALSA output reads for a zone.
     std::unique_ptr<IKxRegistryKey> OpenSettings(int nZone) const;
+    std::string GetDevice(int nZone) const;
 
 private:
     ProcessRecord m_record;

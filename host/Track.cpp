@@ -112,11 +112,17 @@ bool PcmTrack::SetFormat(const void* pChunk, int nBytes)
         return false;
     m_format.m_nFlags = bFloat ? 0 : KxAudioFormat::FLAG_INTEGER;
 
-    const int nBits = m_format.m_nBitsPerSample;
-    const bool bKnown =
-        bFloat ? nBits == 32 || nBits == 64 : nBits <= 32 && FindContainer(GetContainerFormat(m_format));
-    return bKnown && m_format.m_nRate > 0 && m_format.m_nChannels > 0 &&
-           m_format.m_nBlockAlign == m_format.m_nChannels * nBits / 8;
+    // Samples of 12 or 20 bits lie in whole bytes. Some writers state sizes that do not fit the rest of the record.
+    const int nBits = (m_format.m_nBitsPerSample + 7) / 8 * 8;
+    const int nFrameSize = m_format.m_nChannels * nBits / 8;
+    const int64_t nBytesPerSecond = int64_t(m_format.m_nRate) * nFrameSize;
+    if (nBytesPerSecond == 0 || nBytesPerSecond > UINT32_MAX || nFrameSize > UINT16_MAX ||
+        m_format.m_nBlockAlign > nFrameSize)
+        return false;
+    m_format.m_nBitsPerSample = uint16_t(nBits);
+    m_format.m_nBlockAlign = uint16_t(nFrameSize);
+    m_format.m_nAverageBytesPerSecond = uint32_t(nBytesPerSecond);
+    return bFloat ? nBits == 32 || nBits == 64 : nBits <= 32 && FindContainer(GetContainerFormat(m_format));
 }
 
 int PcmTrack::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)

@@ -30,13 +30,14 @@ bool WavFile::ReadHeader()
             return false;
         if (memcmp(id, "data", 4) == 0)
         {
-            // A writer that could not go back leaves the size open, so what the file holds counts.
+            // A writer that could not go back leaves the size open or 0, so what the file holds counts.
             struct stat info;
             if (!bHasFormat || fstat(fileno(m_pFile.get()), &info) != 0)
                 return false;
             const uint64_t nLeft = std::max<int64_t>(0, info.st_size - ftello(m_pFile.get()));
             const uint64_t nData = nSize == UINT32_MAX ? nLongDataSize : nSize;
-            m_nFrames = int64_t(std::min(nData == UINT32_MAX ? nLeft : nData, nLeft)) / GetFormat().m_nBlockAlign;
+            const bool bOpen = nData == UINT32_MAX || nData == 0;
+            m_nFrames = int64_t(bOpen ? nLeft : std::min(nData, nLeft)) / GetFormat().m_nBlockAlign;
             return true;
         }
         char chunk[40] = {};

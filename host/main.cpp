@@ -159,17 +159,18 @@ std::vector<std::string> TakeList(const std::wstring& strText, size_t& nPosition
     return items;
 }
 
-void ListDevices(IKxAudioOutput& output)
+void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
 {
     DllText text;
     if (output.GetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, &text) != 0)
         throw std::runtime_error("This output has no devices to choose from.");
     size_t nPosition = 0;
-    const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // the chosen one's index comes first
+    const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // after an index
     const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
     for (size_t i = 1; i < names.size(); ++i)
-        std::cout << (std::to_string(i - 1) == names[0] ? "* " : "  ") << names[i] << "\n      "
-                  << descriptions.at(i - 1) << "\n";
+        std::cout << (names[i] == strChosen ? "* " : "  ") << names[i] << "\n      " << descriptions.at(i - 1) << "\n";
+    if (std::find(names.begin() + 1, names.end(), strChosen) == names.end())
+        std::cout << "* " << strChosen << "\n      (not in ALSA's list)\n";
 }
 
 void StoreSettings(const Installation& installation, const Options& options)
@@ -212,7 +213,8 @@ std::unique_ptr<IKxAudioOutput> OpenOutput(const Installation& installation, con
     if (pOutput->Open(&format, &wanted) == 0)
         return pOutput;
     if (HasSoundCard() || !options.strDevice.empty())
-        throw std::runtime_error("The device does not play " + DescribeFormat(wanted) +
+        throw std::runtime_error("The device " + installation.GetDevice(options.nZone) +
+                                 " does not open, or does not play " + DescribeFormat(wanted) +
                                  ". Choose another one with --device NAME; --devices lists them. The names that begin "
                                  "with plughw: convert what the device cannot play.");
 
@@ -239,7 +241,8 @@ void ShowPosition(double fSeconds, const Track& track)
     std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << " " << std::flush;
 }
 
-void Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
+// False: the device has failed.
+bool Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
 {
     using namespace std::chrono;
     constexpr seconds PATIENCE(5);
@@ -254,13 +257,18 @@ void Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
         if (nWritten > 0 || nPlayed > 0)
             tProgress = steady_clock::now();
         else if (steady_clock::now() - tProgress > PATIENCE)
-            throw std::runtime_error("\nThe device has stopped taking sound.");
+        {
+            // Told at once, as such a device may also hang while it is closed.
+            std::cerr << "\nThe device has stopped taking sound.\n";
+            return false;
+        }
         if (bTerminal)
             ShowPosition(fPlayed, track);
         std::this_thread::sleep_for(milliseconds(output.GetSleepTiming()));
     }
     ShowPosition(g_bInterrupted ? fPlayed : track.GetSeconds(), track);
-    std::cout << "\n";
+    std::cout << std::endl;
+    return true;
 }
 
 std::unique_ptr<Track> OpenTrack(const Options& options)
@@ -284,7 +292,7 @@ int Run(const Options& options)
     {
         const std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
         pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
-        ListDevices(*pOutput);
+        ListDevices(*pOutput, installation.GetDevice(options.nZone));
         return 0;
     }
 
@@ -296,7 +304,8 @@ int Run(const Options& options)
 
     KxAudioFormat format = pTrack->GetFormat();
     const std::unique_ptr<IKxAudioOutput> pOutput = OpenOutput(installation, options, format);
-    Play(*pOutput, format, *pTrack);
+    if (!Play(*pOutput, format, *pTrack))
+        return 1;
     return g_bInterrupted ? 130 : 0;
 }
 

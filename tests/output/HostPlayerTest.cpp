@@ -11,8 +11,9 @@ void Put(std::string& strFile, T value)
     strFile.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
 
-// With an odd chunk in front of the samples, as editors leave them.
-std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits, const std::vector<uint8_t>& samples)
+// With odd chunks around the samples, as editors leave them, or without an end, as a recorder that broke off.
+std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits, const std::vector<uint8_t>& samples,
+                         bool bBrokenOff)
 {
     std::string strFile = "RIFF----WAVEnote";
     Put(strFile, 3);
@@ -27,9 +28,9 @@ std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits
     Put(strFile, uint16_t(nChannels * nBits / 8));
     Put(strFile, uint16_t(nBits));
     strFile += "data";
-    Put(strFile, uint32_t(samples.size()));
+    Put(strFile, bBrokenOff ? 0 : uint32_t(samples.size()));
     strFile.append(samples.begin(), samples.end());
-    return strFile;
+    return bBrokenOff ? strFile : strFile + "LIST----noise";
 }
 
 // Integer samples at the top of 32 bits, where the device gets them.
@@ -60,21 +61,23 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
     for (const Case& test : {Case{"auto", 1, 1, 8000, 8},
                              {"auto", 1, 2, 44100, 16},
                              {"auto", 1, 3, 768000, 24},
+                             {"auto", 1, 2, 48000, 20},
                              {"S32_LE", 1, 4, 192000, 32},
                              {"FLOAT_LE", 3, 2, 96000, 32},
                              {"FLOAT64_LE", 3, 1, 48000, 64}})
     {
         SCOPED_TRACE(testing::Message() << test.pFormat << ", " << test.nBits << " bits");
-        std::vector<uint8_t> samples = MakeNoise(size_t(test.nBits) / 8 * test.nChannels * 5000);
-        for (size_t i = test.nBits / 8 - 1; test.nTag == 3 && i < samples.size(); i += test.nBits / 8)
+        const int nSampleSize = (test.nBits + 7) / 8;
+        std::vector<uint8_t> samples = MakeNoise(size_t(nSampleSize) * test.nChannels * 5000);
+        for (size_t i = nSampleSize - 1; test.nTag == 3 && i < samples.size(); i += nSampleSize)
             samples[i] = 0x3E;   // below 1, and no special value
         std::filesystem::remove(m_folder / "cap.raw");
         std::ofstream(m_folder / "test.wav")
-            << MakeWaveFile(test.nTag, test.nChannels, test.nRate, test.nBits, samples);
+            << MakeWaveFile(test.nTag, test.nChannels, test.nRate, test.nBits, samples, test.nBits == 20);
 
         const std::string strCommand = (folder / "kxplay").string() + " --device cap --format " + test.pFormat + " " +
                                        (m_folder / "test.wav").string() + " >/dev/null";
         ASSERT_EQ(system(strCommand.c_str()), 0);
-        EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, test.nBits / 8)));
+        EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
     }
 }
