@@ -65,6 +65,7 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
     if (!pPlay || !pStream)
         return -1;
     CloseDevice();
+    m_DoP.Reset();
     m_afOutput = *pPlay;
     m_nContainerFormat = m_afOutput.GetContainerFormat();
 
@@ -73,8 +74,10 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
         log.LogA("Unsupported DSD input format");
         return -1;
     }
-    if (!m_afOutput.IsNativeDSD() && !m_DoP.Detect(m_afOutput) && !m_afOutput.IsSPDIF() && !m_afOutput.IsPCM() &&
-        !m_afOutput.IsFloat())
+    // The record counts the bytes of a frame in 16 bits, and the device's samples may have 8 bytes.
+    const bool bTooWide = m_afOutput.m_nChannels > UINT16_MAX / 8;
+    if (bTooWide || (!m_afOutput.IsNativeDSD() && !m_DoP.Detect(m_afOutput) && !m_afOutput.IsSPDIF() &&
+                     !m_afOutput.IsPCM() && !m_afOutput.IsFloat()))
     {
         log.LogA("Unsupported input format");
         return -1;
@@ -99,7 +102,6 @@ void CALSAPlugin::CloseDevice()
         m_pPcm = nullptr;
     }
     m_pStatus.reset();
-    m_DoP.Reset();
     m_bNativeDSD = false;
     m_nDeviceError = 0;
     m_nFramesPending = 0;

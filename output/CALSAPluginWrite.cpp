@@ -91,8 +91,10 @@ int64_t CALSAPlugin::GetFreeFrames()
 {
     if (!m_pPcm)
         return 0;
+    // A device that went to sleep with a full buffer has no room, and no write would ever tell that it must be woken.
+    const bool bSuspended = snd_pcm_state(m_pPcm) == SND_PCM_STATE_SUSPENDED;
     // The position of some devices, ALSA's "pulse" among them, moves only when it is asked for in this way.
-    int nError = int(std::min<snd_pcm_sframes_t>(0, snd_pcm_avail_update(m_pPcm)));
+    int nError = bSuspended ? -ESTRPIPE : int(std::min<snd_pcm_sframes_t>(0, snd_pcm_avail_update(m_pPcm)));
     if (nError < 0)
         nError = xrun_recovery(m_pPcm, nError);
     if (nError >= 0)
@@ -128,12 +130,12 @@ void CALSAPlugin::PrepareFromSource(IKxAudioSource* pSource, int64_t nFrames)
     m_sourceBuffer.RemoveHead(m_nSourceBytesUsed);
     m_nSourceBytesUsed = 0;
     const int64_t nWanted = GetBytes(nFrames) - m_sourceBuffer.GetSize();
-    uint8_t* pNew = m_sourceBuffer.Extend(nWanted, false, BUFFER_GROWTH, true);
+    uint8_t* pNew = m_sourceBuffer.Extend(nWanted, false, BUFFER_GROWTH, false);
     if (!pSource || !pNew || (m_bNativeDSD && !Resize(m_conversionBuffer, GetBytes(nFrames))))
         return;
 
     const int64_t nRead = pSource->Read(pNew, int(nWanted), m_nContainerFormat, 1);
-    m_sourceBuffer.RemoveTail(nWanted - std::clamp<int64_t>(nRead, 0, nWanted));
+    m_sourceBuffer.Extend(std::clamp<int64_t>(nRead, 0, nWanted), false, 0, true);
     nFrames = m_sourceBuffer.GetSize() / GetBytes(1);
     m_nSourceBytesUsed = GetBytes(nFrames);
     ConvertForDevice(m_sourceBuffer.GetData(), nFrames);

@@ -36,8 +36,9 @@ int CNullOutputPlugin::GetPlayed()
 {
     if (m_bPaused)
         return 0;
-    const int64_t nPlayed = std::min(GetElapsedFrames(m_format, m_clock.GetElapsedNs(true)), m_nQueued.load());
-    m_nQueued -= nPlayed;
+    int64_t nQueued = m_nQueued;
+    const int64_t nPlayed = std::min(GetElapsedFrames(m_format, m_clock.GetElapsedNs(true)), nQueued);
+    m_nQueued.compare_exchange_strong(nQueued, nQueued - nPlayed);   // after a flush meanwhile nothing is queued
     return int(m_format.FramesToBytes(nPlayed));
 }
 

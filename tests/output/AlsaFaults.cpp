@@ -40,8 +40,22 @@ extern "C"
                                            : pNext(pPcm, pData, std::min(nFrames, snd_pcm_uframes_t(nResult)));
     }
 
+    snd_pcm_state_t snd_pcm_state(snd_pcm_t* pPcm)
+    {
+        static const auto pNext = reinterpret_cast<decltype(&snd_pcm_state)>(dlsym(RTLD_NEXT, "snd_pcm_state"));
+        return g_alsaFaults.bAsleep ? SND_PCM_STATE_SUSPENDED : pNext(pPcm);
+    }
+
+    snd_pcm_uframes_t snd_pcm_status_get_avail(const snd_pcm_status_t* pStatus)
+    {
+        static const auto pNext =
+            reinterpret_cast<decltype(&snd_pcm_status_get_avail)>(dlsym(RTLD_NEXT, "snd_pcm_status_get_avail"));
+        return g_alsaFaults.bAsleep ? 0 : pNext(pStatus);
+    }
+
     int snd_pcm_resume(snd_pcm_t*)
     {
+        g_alsaFaults.bAsleep = false;
         return Take(g_alsaFaults.resumeResults, 0);
     }
 

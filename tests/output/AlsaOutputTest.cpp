@@ -179,12 +179,13 @@ TEST_F(AlsaTest, RefusesWhatTheDeviceCannotPlayAndStaysUsable)
         {L"none", false, pcm, L"Opening audio device none failed"},
         {L"r48", false, pcm, L"Failed to set desired sample rate (44100), Invalid argument. Supported = 48000"},
         {L"r48", false, MakeFormat(KX_CONTAINER_S16, 48000, 6), L"Supported = 2"},
-        {L"only16", false, MakeFormat(KX_CONTAINER_S24_PACKED, 176400, 2, KX_SUBFORMAT_DOP),
+        {L"only16", false, MakeFormat(KX_CONTAINER_S24_PACKED, 176400, 2, KX_SUBFORMAT_DOP_FIXED_MARKER),
          L"Failed to set a supported bitdepth"},
         {L"only16", true, MakeFormat(8, 352800, 2, KX_SUBFORMAT_DSD_LSB), L"Failed to set DSD bitstreaming"},
         {L"cap", false, MakeFormat(8, 352800, 2, KX_SUBFORMAT_DSD_LSB), L"OR DoP format support!"},
         {L"cap", true, MakeFormat(KX_CONTAINER_S16, 352800, 2, KX_SUBFORMAT_DSD_LSB), L"Unsupported DSD input format"},
         {L"cap", false, MakeFormat(KX_CONTAINER_S16, 44100, 2, KX_SUBFORMAT_7), L"Unsupported input format"},
+        {L"cap", false, MakeFormat(KX_CONTAINER_S16, 44100, 10000), L"Unsupported input format"},
     };
     auto pOutput = std::make_unique<CALSAPlugin>();
     for (const Case& test : CASES)
@@ -194,6 +195,7 @@ TEST_F(AlsaTest, RefusesWhatTheDeviceCannotPlayAndStaysUsable)
         Set(L"Output DSD", test.bOutputDSD);
         KxAudioFormat format = test.format;
         EXPECT_EQ(pOutput->Open(&format, &test.format), -1);
+        EXPECT_FALSE(format.IsExtensible(KX_SUBFORMAT_DOP_FIXED_MARKER)) << "it is described as it would leave";
         EXPECT_TRUE(HasLogged(test.pLogged));
         PieceSource source(MakeNoise(100), {100});
         EXPECT_EQ(pOutput->Write(&source), 0);
@@ -290,6 +292,23 @@ TEST_F(AlsaTest, LosesAndRepeatsNothingWhenWritesFail)
     EXPECT_TRUE(HasLogged(L"xrun_recovery ESTRPIPE"));
     EXPECT_TRUE(HasLogged(L"Write Error: EAGAIN"));
     EXPECT_TRUE(HasLogged(L"Write Error: Recovery"));
+}
+
+TEST_F(AlsaTest, GoesOnAfterASleepAndWithoutASource)
+{
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    KxAudioFormat format = stream;
+    Set(L"ALSA Output Format", 4);
+    auto pOutput = std::make_unique<CALSAPlugin>();
+    ASSERT_EQ(pOutput->Open(&format, &stream), 0);
+    const std::vector<uint8_t> noise = MakeNoise(8000);
+    PieceSource source(noise, {4000});
+    EXPECT_EQ(pOutput->Write(&source), 4000);
+    EXPECT_EQ(pOutput->Write(nullptr), 0);
+    g_alsaFaults.bAsleep = true;
+    EXPECT_EQ(pOutput->Write(&source), 4000);
+    pOutput.reset();
+    EXPECT_TRUE(GetCaptured() == noise);
 }
 
 TEST_F(AlsaTest, PausePlaysSilenceAndAsksForNothing)

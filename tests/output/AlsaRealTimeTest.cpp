@@ -135,7 +135,7 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
     const std::vector<uint8_t> captured = GetCaptured("record.raw");
     uint32_t nLast = 0;
     int nGaps = 0;
-    int64_t nZeros = 0, nZerosBetween = 0;
+    int64_t nMissing = 0, nZeros = 0, nZerosBetween = 0;
     for (size_t i = 0; i + 4 <= captured.size(); i += 4)
     {
         uint32_t nFrame;
@@ -147,6 +147,7 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
         }
         ASSERT_GT(nFrame, nLast) << "a frame came twice";
         nGaps += nFrame != nLast + 1;
+        nMissing += nFrame - nLast - 1;
         nZerosBetween += nLast > 0 ? nZeros : 0;
         nZeros = 0;
         nLast = nFrame;
@@ -158,5 +159,6 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
     EXPECT_TRUE(nGaps == 0 || nUnderruns > 0 || nInterruption > 0) << nGaps << " gaps";
     std::cout << "position behind the clock: " << fLeastLag * 1000 << " to " << fMostLag * 1000
               << " ms; longest time between two writes: " << fLongestWait * 1000 << " ms; underruns: " << nUnderruns
-              << "; silence that nobody wrote: " << nInterruption << " frames\n";
+              << "; silence that nobody wrote: " << nInterruption << " frames; frames that never arrived: " << nMissing
+              << "\n";
 }
