@@ -168,7 +168,11 @@ void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
     const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // after an index
     const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
     for (size_t i = 1; i < names.size(); ++i)
-        std::cout << (names[i] == strChosen ? "* " : "  ") << names[i] << "\n      " << descriptions.at(i - 1) << "\n";
+    {
+        std::cout << (names[i] == strChosen ? "* " : "  ") << names[i] << "\n";
+        if (!descriptions.at(i - 1).empty())
+            std::cout << "      " << descriptions[i - 1] << "\n";
+    }
     if (std::find(names.begin() + 1, names.end(), strChosen) == names.end())
         std::cout << "* " << strChosen << "\n      (not in ALSA's list)\n";
 }

@@ -205,7 +205,9 @@ int CALSAPlugin::xrun_recovery(snd_pcm_t* pPcm, int nError)
             Sleep(100);
             nResult = snd_pcm_resume(pPcm);
         }
-        return nResult < 0 ? snd_pcm_prepare(pPcm) : 0;
+        // ALSA's external devices answer 0 even when they cannot resume.
+        const bool bRunning = nResult >= 0 && snd_pcm_state(pPcm) != SND_PCM_STATE_SUSPENDED;
+        return bRunning ? 0 : snd_pcm_prepare(pPcm);
     }
     return nError;
 }

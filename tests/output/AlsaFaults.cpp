@@ -55,7 +55,6 @@ extern "C"
 
     int snd_pcm_resume(snd_pcm_t*)
     {
-        g_alsaFaults.bAsleep = false;
         return Take(g_alsaFaults.resumeResults, 0);
     }
 
@@ -110,6 +109,7 @@ extern "C"
 
     int snd_pcm_prepare(snd_pcm_t* pPcm)
     {
+        g_alsaFaults.bAsleep = false;
         return Forward(snd_pcm_prepare, "prepare", pPcm);
     }
 }

@@ -17,7 +17,7 @@ struct AlsaFaults
     std::string strRefused;          // this function fails with -EINVAL
     std::deque<long> writeResults;   // for the next calls of writei: an error, or the most frames to take
     std::deque<int> resumeResults;
-    bool bAsleep = false;                // suspended with a full buffer, until resume
+    bool bAsleep = false;                // suspended with a full buffer, until it is prepared
     std::deque<int> parameterResults;    // of hw_params
     std::vector<unsigned> periodTimes;   // that were asked for
 };
