@@ -198,12 +198,12 @@ bool KxAudioFormat::IsNativeDSD() const
 
 int64_t KxAudioFormat::FramesToBytes(int64_t nFrames) const
 {
-    const int nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : m_nBitsPerSample * m_nChannels;
+    const int64_t nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : int64_t(m_nBitsPerSample) * m_nChannels;
     return nFrameBits == 0 ? nFrames : nFrames * nFrameBits / 8;
 }
 
 int64_t KxAudioFormat::BytesToFrames(int64_t nBytes) const
 {
-    const int nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : m_nBitsPerSample * m_nChannels;
+    const int64_t nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : int64_t(m_nBitsPerSample) * m_nChannels;
     return nFrameBits == 0 ? nBytes : nBytes * 8 / nFrameBits;
 }

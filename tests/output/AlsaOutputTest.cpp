@@ -186,6 +186,7 @@ TEST_F(AlsaTest, RefusesWhatTheDeviceCannotPlayAndStaysUsable)
         {L"cap", true, MakeFormat(KX_CONTAINER_S16, 352800, 2, KX_SUBFORMAT_DSD_LSB), L"Unsupported DSD input format"},
         {L"cap", false, MakeFormat(KX_CONTAINER_S16, 44100, 2, KX_SUBFORMAT_7), L"Unsupported input format"},
         {L"cap", false, MakeFormat(KX_CONTAINER_S16, 44100, 10000), L"Unsupported input format"},
+        {L"cap", false, MakeFormat(0xC000, 44100, 65504), L"Unsupported input format"},
     };
     auto pOutput = std::make_unique<CALSAPlugin>();
     for (const Case& test : CASES)
