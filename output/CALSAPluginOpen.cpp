@@ -62,10 +62,10 @@ KxString ListSupported(std::span<const unsigned> values, Test test)
 int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
 {
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::Open", true);
-    if (!pPlay || !pStream)
-        return -1;
     CloseDevice();
     m_DoP.Reset();
+    if (!pPlay || !pStream)
+        return -1;
     m_afOutput = *pPlay;
     m_nContainerFormat = m_afOutput.GetContainerFormat();
 

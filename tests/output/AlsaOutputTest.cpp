@@ -295,7 +295,7 @@ TEST_F(AlsaTest, LosesAndRepeatsNothingWhenWritesFail)
     EXPECT_TRUE(HasLogged(L"Write Error: Recovery"));
 }
 
-TEST_F(AlsaTest, GoesOnAfterASleepAndWithoutASource)
+TEST_F(AlsaTest, GoesOnAfterASleepAndOddCalls)
 {
     const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
     KxAudioFormat format = stream;
@@ -308,7 +308,10 @@ TEST_F(AlsaTest, GoesOnAfterASleepAndWithoutASource)
     EXPECT_EQ(pOutput->Write(nullptr), 0);
     g_alsaFaults.bAsleep = true;
     EXPECT_EQ(pOutput->Write(&source), 4000);
-    pOutput.reset();
+
+    EXPECT_EQ(pOutput->Open(nullptr, &stream), -1);
+    pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, 1);
+    EXPECT_EQ(pOutput->Write(&source), 0) << "any failing Open leaves the output closed";
     EXPECT_TRUE(GetCaptured() == noise);
 }
 
