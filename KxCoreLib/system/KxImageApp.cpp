@@ -7,8 +7,7 @@
 template <class RESULT, class... ARGS>
 static RESULT LoadAndAsk(RESULT (IKxImageApp::*pOperation)(ARGS...), ARGS... args)
 {
-    KxLibraryLoader& loader = KxLibraryLoader::GetInstance();
-    IKxImageApp* pImageApp = loader.LoadImage(KxString()) ? loader.GetImageApp() : nullptr;
+    IKxImageApp* pImageApp = KxImageApp::GetImageApp(true);
     return pImageApp ? (pImageApp->*pOperation)(args...) : RESULT{};
 }
 

@@ -21,8 +21,8 @@ RESULT Ask(RESULT (IKxTools::*pOperation)(PARAMETERS...), ARGS&&... args)
 template <class RESULT, class... PARAMETERS, class... ARGS>
 RESULT LoadAndAsk(RESULT (IKxTools::*pOperation)(PARAMETERS...), ARGS&&... args)
 {
-    return KxLibraryLoader::GetInstance().LoadTools(KxString()) ? Ask(pOperation, std::forward<ARGS>(args)...)
-                                                                : RESULT();
+    IKxTools* pTools = KxTools::GetTools(true);
+    return pTools ? (pTools->*pOperation)(std::forward<ARGS>(args)...) : RESULT();
 }
 }   // namespace
 
