@@ -90,12 +90,6 @@ const Container* FindContainer(uint32_t nContainerFormat)
     return nullptr;
 }
 
-uint32_t GetContainerFormat(const KxAudioFormat& format)
-{
-    const bool bInteger = format.m_nFlags & KxAudioFormat::FLAG_INTEGER;
-    return format.m_nBitsPerSample | (bInteger ? KX_CONTAINER_INTEGER : 0u);
-}
-
 }   // namespace
 
 bool PcmTrack::SetFormat(const void* pChunk, int nBytes)
@@ -122,12 +116,12 @@ bool PcmTrack::SetFormat(const void* pChunk, int nBytes)
     m_format.m_nBitsPerSample = uint16_t(nBits);
     m_format.m_nBlockAlign = uint16_t(nFrameSize);
     m_format.m_nAverageBytesPerSecond = uint32_t(nBytesPerSecond);
-    return bFloat ? nBits == 32 || nBits == 64 : nBits <= 32 && FindContainer(GetContainerFormat(m_format));
+    return bFloat ? nBits == 32 || nBits == 64 : nBits <= 32 && FindContainer(m_format.GetContainerFormat());
 }
 
 int PcmTrack::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)
 {
-    const Container* pFrom = FindContainer(GetContainerFormat(m_format));
+    const Container* pFrom = FindContainer(m_format.GetContainerFormat());
     const Container* pTo = nContainerFormat == KX_CONTAINER_ANY ? pFrom : FindContainer(nContainerFormat);
     if (!pTo || nBytes <= 0)
         return 0;

@@ -1,9 +1,9 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "output/CALSAPlugin.h"
 #include "output/dsd/CDSDFile.h"
+#include "output/dsd/DsdBits.h"
 
 #include <algorithm>
-#include <array>
 #include <climits>
 #include <cstring>
 
@@ -11,17 +11,6 @@ namespace
 {
 
 constexpr int64_t BUFFER_GROWTH = 16384;
-constexpr uint8_t DSD_SILENCE = 0x69;
-
-constexpr std::array<uint8_t, 256> REVERSED_BITS = []
-{
-    std::array<uint8_t, 256> reversed{};
-    for (int nByte = 0; nByte < 256; ++nByte)
-        for (int nBit = 0; nBit < 8; ++nBit)
-            if (nByte & 1 << nBit)
-                reversed[nByte] |= 0x80 >> nBit;
-    return reversed;
-}();
 
 uint8_t* Resize(KxBuffer& buffer, int64_t nBytes)
 {
@@ -37,7 +26,7 @@ void RegroupDSD(const uint8_t* pIn, uint8_t* pOut, int64_t nFrames, int nChannel
             for (int i = 0; i < 4; ++i)
             {
                 const uint8_t nByte = pIn[i * nChannels + nChannel];
-                *pOut++ = bReverse ? REVERSED_BITS[nByte] : nByte;
+                *pOut++ = bReverse ? DSD_REVERSED_BITS[nByte] : nByte;
             }
 }
 
@@ -216,7 +205,7 @@ void CALSAPlugin::FillSilence(uint8_t* pBuffer, int64_t nBytes)
 {
     if (m_bNativeDSD || !m_DoP.IsActive())
     {
-        std::fill_n(pBuffer, nBytes, m_bNativeDSD ? DSD_SILENCE : 0);
+        std::fill_n(pBuffer, nBytes, m_bNativeDSD ? DSD_IDLE : 0);
         return;
     }
     uint64_t nFrameCounter = 0;   // the stream's own markers go over these

@@ -112,6 +112,11 @@ void FillLayout(KxAudioFormat& format)
     }
 }
 
+int64_t GetFrameBits(const KxAudioFormat& format)
+{
+    return format.m_nBlockAlign != 0 ? format.m_nBlockAlign * 8 : int64_t(format.m_nBitsPerSample) * format.m_nChannels;
+}
+
 }   // namespace
 
 uint16_t KxAudioFormat::Set(uint32_t nContainerFormat, uint32_t nRate, uint16_t nChannels, uint32_t nChannelMask,
@@ -198,12 +203,12 @@ bool KxAudioFormat::IsNativeDSD() const
 
 int64_t KxAudioFormat::FramesToBytes(int64_t nFrames) const
 {
-    const int64_t nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : int64_t(m_nBitsPerSample) * m_nChannels;
+    const int64_t nFrameBits = GetFrameBits(*this);
     return nFrameBits == 0 ? nFrames : nFrames * nFrameBits / 8;
 }
 
 int64_t KxAudioFormat::BytesToFrames(int64_t nBytes) const
 {
-    const int64_t nFrameBits = m_nBlockAlign != 0 ? m_nBlockAlign * 8 : int64_t(m_nBitsPerSample) * m_nChannels;
+    const int64_t nFrameBits = GetFrameBits(*this);
     return nFrameBits == 0 ? nBytes : nBytes * 8 / nFrameBits;
 }
