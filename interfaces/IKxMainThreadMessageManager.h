@@ -20,7 +20,7 @@ public:
     // Drops what is queued for the callback; it is never called again, not even by a delivery that is under way.
     virtual void Remove(IKxMainThreadCallback* pCallback) = 0;
     virtual int Post(IKxMainThreadCallback* pCallback, uint32_t nMessage, int64_t nParameter) = 0;   // 1 when queued
-    // On the main thread: delivers the callback's messages now, or everybody's for null. On other threads: drops them.
+    // On the main thread: delivers the callback's messages now, or everybody's for null. On other threads: nothing.
     virtual int Flush(IKxMainThreadCallback* pCallback) = 0;   // how many
 
 protected:

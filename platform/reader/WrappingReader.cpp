@@ -46,9 +46,14 @@ int BufferedReader::Read(void* pData, int nBytes)
     if (missing == 0)
         return ready;
     const int capacity = static_cast<int>(m_buffer.size());
-    if (missing >= capacity)
-        return ready + m_pInner->Read(rest, missing);
-    m_nFilled = m_pInner->Read(m_buffer.data(), capacity);
+    // A transfer that broke off answers below 0, which is for a caller who gets nothing else.
+    const bool direct = missing >= capacity;
+    const int done = m_pInner->Read(direct ? rest : m_buffer.data(), direct ? missing : capacity);
+    if (done <= 0)
+        return ready > 0 ? ready : done;
+    if (direct)
+        return ready + done;
+    m_nFilled = done;
     m_nTaken = std::min(missing, m_nFilled);
     std::memcpy(rest, m_buffer.data(), m_nTaken);
     return ready + m_nTaken;

@@ -174,6 +174,12 @@ TEST_F(ReaderInternet, ShowsABrokenConnection)
     EXPECT_EQ(cut->GetLength(), 1000);
     EXPECT_EQ(ReadAll(*cut), m_strContent.substr(0, 500));
 
+    const auto buffered = MakeReader("CreateBufferedReaderDLL", Make(L"cut").release());
+    ASSERT_TRUE(buffered->Open());
+    char piece[300];
+    for (const int expected : {300, 200, -1})
+        EXPECT_EQ(buffered->Read(piece, sizeof(piece)), expected);
+
     const auto silent = Make(L"silent");
     silent->SetTimeout(200);
     EXPECT_FALSE(silent->Open());
