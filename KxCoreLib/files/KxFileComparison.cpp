@@ -107,7 +107,17 @@ FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)
 
 bool KxFileSystem::OpenContainingFolder(const KxFilename& file)
 {
-    return RunSystemProgram({"xdg-open", "file://" + KxNativePath(file.GetPath()).GetBytes()}) == 0;
+    // Byte by byte, since a folder's name may be no UTF-8.
+    const KxNativePath folder(file.GetPath());
+    KxString url(L"file://");
+    for (const char ch : folder.GetBytes())
+    {
+        if (ch == '/')
+            url.AppendChar(L'/');
+        else
+            url.AppendURLEscapedByte(uint8_t(ch), L'%');
+    }
+    return RunSystemProgram({"xdg-open", KxNativePath(url).GetBytes()}) == 0;
 }
 
 int UnmapFilename(const wchar_t*, bool)

@@ -98,11 +98,11 @@ int BigNumSetKey(BigNumKey& key, const BigNum& p, const BigNum& g, const BigNum&
     return Run(
         [&]
         {
+            BigNumModContextInit(key.m_context, p);   // first: a modulus that it refuses leaves the key as it was
             key.p = p;
             key.g = g;
             key.x = x;
             key.y = y;
-            BigNumModContextInit(key.m_context, p);
             return 0;
         });
 }

@@ -1,4 +1,5 @@
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "tests/files/FileFixture.h"
@@ -105,4 +106,15 @@ TEST_F(SystemFoldersTest, HardwareAddressIsOneOfTheMachines)
         addresses.push_back(text);
     }
     EXPECT_THAT(addresses, testing::Contains(KxNativePath(address).GetBytes()));
+}
+
+TEST_F(SystemFoldersTest, OpensFoldersWithOddNames)
+{
+    const std::string program = Write("bin/xdg-open", "#!/bin/sh\nprintf %s \"$1\" >\"$(dirname \"$0\")/opened\"\n");
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", (GetPath("bin") + ":" + path).c_str(), 1);
+    EXPECT_TRUE(KxFileSystem::OpenContainingFolder(KxFilename::FromPath(L"/m/C# 100%/song.flac")));
+    setenv("PATH", path.c_str(), 1);
+    EXPECT_EQ(Read("bin/opened"), "file:///m/C%23%20100%25/");
 }
