@@ -1,4 +1,5 @@
 #include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxDigits.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/IKxTextService.h"
 
@@ -151,18 +152,13 @@ int KxString::CountText(const wchar_t* pText, bool bCaseSensitive) const
     return nHits;
 }
 
-static bool IsHexDigit(wchar_t ch)
-{
-    return (ch >= L'0' && ch <= L'9') || (ch >= L'A' && ch <= L'F') || (ch >= L'a' && ch <= L'f');
-}
-
 // In the pattern 0 stands for any character and 1 for a hexadecimal digit.
 bool KxString::MatchesPatternBefore(const wchar_t* pText, int nEnd, const unsigned* pPattern, int nCount)
 {
     for (int n = 0; n < nCount; n++)
     {
         const wchar_t ch = pText[nEnd - nCount + n];
-        if (pPattern[n] == 1 ? !IsHexDigit(ch) : pPattern[n] != 0 && pPattern[n] != unsigned(ch))
+        if (pPattern[n] == 1 ? AsciiHexDigitValue(ch) > 15 : pPattern[n] != 0 && pPattern[n] != unsigned(ch))
             return false;
     }
     return true;

@@ -163,7 +163,7 @@ private:
             return false;
         if (m_chConversion == L'w')
             return KxStringGlobals::IsSpace(ch);
-        return !IsNumber() || (unsigned(ch) < 128 && HexDigitValue(unsigned(ch)) < (m_chConversion == L'x' ? 16 : 10));
+        return !IsNumber() || AsciiHexDigitValue(ch) < (m_chConversion == L'x' ? 16 : 10);
     }
 
     void MeasureValue(const KxString& text, int nPosition, int& nMinLength, int& nMaxLength) const

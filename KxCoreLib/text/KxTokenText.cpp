@@ -2,12 +2,11 @@
 
 #include <algorithm>
 #include <climits>
-#include <cwchar>
 #include <iterator>
 
 void KxString::AppendLengthPrefixed(const wchar_t* pText)
 {
-    const int nLength = pText ? int(wcslen(pText)) : 0;
+    const int nLength = LengthOf(pText);
     wchar_t aStart[16] = {'('};
     int nStart = 1;
     FormatIntegerToBuffer(aStart, int(std::size(aStart)), &nStart, nLength, 0, 10, 0);
