@@ -137,6 +137,7 @@ bool RunProgramCommandLine(const KxString& strProgram, const KxString& strComman
 
 bool OpenDocument(const KxString& strApplication, const KxString& strDocument, int* pResult)
 {
+    GetDetachedPrograms().ClearEnded();
     KxStringArray words;
     words.Add(strApplication.IsEmpty() ? KxString(L"xdg-open") : strApplication);
     words.Add(strDocument);

@@ -322,7 +322,8 @@ public:
     char* CopyToNarrow() const;   // freed by the caller with delete[]
     void MakePrintableASCII();
 
-    // Bytes and files (KxByteText.cpp, KxStringFile.cpp). The encoding codes stand with TextEncoding in KxByteText.h.
+    // Bytes and files (KxByteText.cpp, KxLoadFile.cpp, KxSaveFile.cpp). The encoding codes stand with TextEncoding in
+    // KxByteText.h.
     void SetHexFromBytes(const uint8_t* pBytes, unsigned nCount);
     void SetHexBytes(const uint8_t* pBytes, int nCount);
     void SetHexFromBuffer(const KxBuffer& buffer);

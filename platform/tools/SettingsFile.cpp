@@ -135,6 +135,9 @@ bool ImportLine(std::string_view line, const std::string& strPath, std::string& 
 bool ExportSettings(const std::filesystem::path& file, const std::string& strPath,
                     const std::vector<std::string>* pSubKeys)
 {
+    // Reading an empty export back would delete the settings.
+    if (!GetSettingsStore().IsReadable())
+        return false;
     std::ofstream output(file, std::ios::binary | std::ios::trunc);
     if (!pSubKeys)
     {

@@ -93,6 +93,11 @@ void SwitchToWriteAheadLog(sqlite3* pDatabase)
     }
 }
 
+std::filesystem::path GetFile()
+{
+    return GetUserSettingsFolder() / "Settings.db";
+}
+
 std::string GetParentPath(const std::string& strPath)
 {
     const size_t separator = strPath.rfind('\\');
@@ -146,7 +151,7 @@ sqlite3* SettingsStore::Open(bool bCreate)
 {
     if (m_pDatabase)
         return m_pDatabase;
-    const std::filesystem::path file = GetUserSettingsFolder() / "Settings.db";
+    const std::filesystem::path file = GetFile();
     std::error_code ignored;
     if (!bCreate && !std::filesystem::exists(file, ignored))
         return nullptr;
@@ -162,6 +167,13 @@ sqlite3* SettingsStore::Open(bool bCreate)
         return nullptr;
     }
     return m_pDatabase = database;
+}
+
+bool SettingsStore::IsReadable()
+{
+    std::lock_guard lock(m_lock);
+    std::error_code ignored;
+    return Open(false) || !std::filesystem::exists(GetFile(), ignored);
 }
 
 void SettingsStore::Close()
@@ -212,7 +224,7 @@ bool SettingsStore::DeleteValue(const std::string& strKey, const std::string& st
 bool SettingsStore::DeleteValues(const std::string& strKey)
 {
     std::lock_guard lock(m_lock);
-    return !Open(false) || Change("DELETE FROM value WHERE key=?", strKey);
+    return Open(false) ? Change("DELETE FROM value WHERE key=?", strKey) : IsReadable();
 }
 
 bool SettingsStore::KeyExists(const std::string& strKey)

@@ -48,6 +48,8 @@ public:
     std::vector<std::string> GetSubKeys(const std::string& strKey);
     std::vector<std::string> GetValueNames(const std::string& strKey);
 
+    // False when there are settings that cannot be read, and every answer would be that of an empty store.
+    bool IsReadable();
     // The next call opens the file again, wherever it is then.
     void Close();
 

@@ -4,6 +4,7 @@
 
 #include <clocale>
 #include <filesystem>
+#include <unistd.h>
 #include <functional>
 #include <map>
 #include <string>
@@ -119,7 +120,7 @@ TEST(StringCases, AgreeWithPython)
 // Turkish has a small letter of its own for I, which no type of a file and no name of a setting means.
 TEST(StringCases, LatinLettersFoldAlikeInEveryLanguage)
 {
-    const std::string folder = testing::TempDir() + "velmora-locales";
+    const std::string folder = testing::TempDir() + "velmora-locales-" + std::to_string(getpid());
     ASSERT_EQ(system(("mkdir -p '" + folder + "' && localedef -i tr_TR -f UTF-8 '" + folder + "/tr_TR.UTF-8'").c_str()),
               0);
     setenv("LOCPATH", folder.c_str(), 1);

@@ -206,6 +206,15 @@ TEST_F(SettingsTest, ExchangesKeysWithFiles)
     EXPECT_EQ(GetString(L"Zones\\3", L"Own"), L"kept");
 }
 
+// Read back, the file would delete the settings that could not be read.
+TEST_F(SettingsTest, ExportsNothingFromADamagedStore)
+{
+    std::ofstream(m_home.GetFolder() / "Settings.db") << std::string(5000, 'x');
+    const std::filesystem::path file = m_home.GetFolder() / "zone.ini";
+    EXPECT_FALSE(m_pTools->ExchangeSettingsFile(true, file.wstring().c_str(), L"Zones", nullptr, 0, false));
+    EXPECT_FALSE(std::filesystem::exists(file));
+}
+
 TEST_F(SettingsTest, TravelToAnotherHome)
 {
     const std::wstring folder = m_home.GetFolder().wstring();
