@@ -1,6 +1,7 @@
 // The core's objects with constructors or destructors at file scope, together so that their order is fixed: destructors
 // run from the last to the first. The application object, in its own library, is constructed before all of them.
 
+#include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxGlobalInstance.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
@@ -19,3 +20,4 @@ KxLibraryLoader& KxLibraryLoader::GetInstance()
 
 KxGlobalInstance<CProcessInfo> g_processInfo;
 KxGlobalInstance<KxOSInfo> g_osInfo;
+KxGlobalInstance<KxToolkitState> g_toolkitState;

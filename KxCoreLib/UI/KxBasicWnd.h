@@ -1,0 +1,112 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxCallbackWnd.h"
+#include "interfaces/IKxCmdTargetEvents.h"
+
+struct KxWindowPlacement;
+
+// A window of its own on the screen: turns the toolkit's operations into X calls and requests to the window manager. On
+// its own it wraps an X window that the toolkit did not make; a wrapper never destroys that.
+class KxBasicWnd : public KxCallbackWnd, public IKxCmdTargetEvents
+{
+public:
+    explicit KxBasicWnd(unsigned long nWindow);
+    ~KxBasicWnd() override;
+
+    void OnSizeMessage(uint32_t nType, int nWidth, int nHeight) override;
+    KxWindowEventMasks GetWindowAttributes(unsigned long nWindow) override;
+    void SetWindowEventMask(unsigned long nWindow, const KxWindowEventMasks& masks) override;
+    int64_t OnUserMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
+
+    const char* GetClassName() override { return "KxBasicWnd"; }
+    bool IsKindOf(const char* pClassName) override;
+    unsigned long GetHandle() override { return m_nWindow; }
+    bool IsWindow() override { return GetHandle() != 0; }
+    bool IsNativeWindow() override { return true; }
+    uint64_t GetThreadId() override { return m_nThreadId; }
+    int GetProcessId() override { return m_nProcessId; }
+    void OnUninitialize() override;
+    bool Close() override;
+    bool DestroyWindow() override;
+    KxString GetWindowClass() override;
+    bool IsZoomed() override;
+    bool IsIconic() override;
+    void EnableWindow(bool bEnable) override;
+    bool IsWindowEnabled(bool bCheckParents) override;
+    bool ShowWindow(int nCommand) override;
+    bool IsTopLevel() override { return !m_bHasParent; }
+    bool IsChild() override { return m_bHasParent; }
+    KxString GetWindowText() override;
+    void SetWindowText(const KxString& text) override;
+    void SetSticky(bool bSticky) override;
+    bool IsLayoutPending() override { return true; }
+    bool SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& insertAfter) override;
+    uint32_t GetStyle() override { return 0; }
+    uint32_t GetExStyle() override;
+    bool ModifyStyle(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags) override;
+    bool ModifyExStyle(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags) override;
+    int64_t SendMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
+    bool PostMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
+    KxRect GetWindowRect() override;
+    KxRect GetClientRect() override;
+    KxRect GetRectInParent() override;
+    KxPoint GetWindowPos() override;
+    KxRect GetNonClientBorders() override;
+    void InvalidateRect(bool bUpdate, const KxRect* pRect, bool bNow) override;
+    void UpdateWindow() override;
+    KxWndPtr GetParent() override;
+    void SetParent(const KxWndPtr& parent) override;
+    void ResetParent() override;
+    bool IsParentOf(const KxWndPtr& window) override;
+    KxWndPtr GetOwner() override;
+    bool HasCapture() override;
+    void SetCapture() override;
+    void ReleaseCapture() override {}
+    void BringToFront(bool bMapAndRaise, int nReason) override;
+    bool SetTimer(uint32_t nId, uint32_t nMilliseconds) override;
+    bool KillTimer(uint32_t nId) override;
+    bool GetWantsSpecialKey(uint32_t nKeysym) override;
+    bool IsTabStop() override;
+
+    // 221
+    virtual void SetHandle(unsigned long nWindow);
+    virtual void SetIconName(const KxString& text);
+    virtual void CollectChildWindows(unsigned long nWindow, KxNumberArray<unsigned long>& windows);
+    virtual void OnFirstShow() {}
+    virtual IKxFont* GetFont() { return nullptr; }   // which stays the window's
+    virtual void SetFont(IKxFont* /*pFont*/, bool /*bRedraw*/) {}
+    void OnCmdTargetTimer(uint32_t nId) override;
+    // The one place where place, size, stacking and full screen change. False when called from within itself.
+    virtual bool SetWindowPosInternal(const KxWndPtr& insertAfter, int x, int y, int cx, int cy, uint32_t nFlags);
+
+    static KxWndPtr GetDesktopWindow();
+    static KxWndPtr GetNullWindow() { return {}; }
+    void CenterWindow(const KxWndPtr& anchor);
+    bool GetWindowPlacement(KxWindowPlacement* pPlacement);
+    bool SetWindowPlacement(KxWindowPlacement* pPlacement);
+    bool Maximize();
+    bool Minimize();
+    bool Restore();
+    void ApplySkipTaskbar();
+    void GetNetWmState(KxNumberArray<unsigned long>& atoms);
+    KxRect GetVisibleRect();
+    void SetRedraw(bool bRedraw);
+
+protected:
+    uint64_t m_nThreadId = 0;   // that created the window
+    int m_nProcessId = 0;
+    bool m_bHasParent = false;   // lives inside another window
+    KxRect m_pendingRect{};      // still to be painted
+
+private:
+    bool ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags);
+    void InvalidateWorker(bool bUpdate, const KxRect* pRect, bool bNow);
+
+    unsigned long m_nWindow = 0;
+    KxSize m_lastSize{};   // that the window was told
+    bool m_bShownOnce = false;
+    bool m_bSkipTaskbar = false;
+    bool m_bFullScreen = false;
+    bool m_bInSetWindowPos = false;
+    KxWndPtr m_savedParent;   // while a child window is made top-level
+};

@@ -1,0 +1,100 @@
+#include "KxCoreLib/UI/KxCoreWnd.h"
+
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+
+static constexpr int CLICK_DISTANCE = 8;   // design pixels between two presses of a double click
+static constexpr double DOUBLE_CLICK_MS = 500;
+
+int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
+{
+    const int64_t nResult = Default();
+    if (IsDoubleClick(point, nButton, true))
+        m_nClickCount++;
+    else
+        OnClickBegin(point, nButton);
+    return nResult;
+}
+
+int64_t KxCoreWnd::OnButtonUp(const KxPoint& point, int nButton)
+{
+    const int64_t nResult = Default();
+    if (IsDoubleClick(point, nButton, false))
+        OnClick(point, nButton, m_nClickCount);
+    else
+        OnClickCancel();
+    return nResult;
+}
+
+int64_t KxCoreWnd::OnLButtonDown(const KxPoint& point)
+{
+    return OnButtonDown(point, 1);
+}
+
+int64_t KxCoreWnd::OnLButtonUp(const KxPoint& point)
+{
+    return OnButtonUp(point, 1);
+}
+
+int64_t KxCoreWnd::OnMButtonDown(const KxPoint& point)
+{
+    return OnButtonDown(point, 2);
+}
+
+int64_t KxCoreWnd::OnMButtonUp(const KxPoint& point)
+{
+    return OnButtonUp(point, 2);
+}
+
+int64_t KxCoreWnd::OnRButtonDown(const KxPoint& point)
+{
+    return OnButtonDown(point, 3);
+}
+
+int64_t KxCoreWnd::OnRButtonUp(const KxPoint& point)
+{
+    return OnButtonUp(point, 3);
+}
+
+void KxCoreWnd::OnClickBegin(const KxPoint& point, int nButton)
+{
+    m_nClickCount = 1;
+    m_nClickButton = nButton;
+    m_clickPoint = point;
+}
+
+void KxCoreWnd::OnClickCancel()
+{
+    m_nClickCount = 0;
+}
+
+void KxCoreWnd::OnClick(const KxPoint& point, int nButton, int nCount)
+{
+    KxWndDeleteProbe probe(this);
+    if (nButton == 1 && (nCount == 1 || m_bSingleClicks))
+        OnLClick(point);
+    else if (nButton == 1 && nCount == 2)
+        OnLDoubleClick(point);
+    else if (nButton == 1 && nCount == 3)
+        OnLTripleClick(point);
+    else if (nButton == 2 && nCount == 1)
+        OnMClick(point);
+    else if (nButton == 3 && nCount == 1)
+        OnRClick(point);
+    if (!probe.IsWindow())
+        return;
+    m_lastClickPoint = point;
+    m_clickTimer.Start();
+}
+
+bool KxCoreWnd::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
+{
+    if (m_nClickCount < 1 || nButton != m_nClickButton)
+        return false;
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    const int64_t nLimit = pScaler ? pScaler->Scale(CLICK_DISTANCE, 0) : CLICK_DISTANCE;
+    const int64_t dx = point.x - m_clickPoint.x;
+    const int64_t dy = point.y - m_clickPoint.y;
+    return dx * dx + dy * dy <= nLimit * nLimit && !(bCheckTime && m_clickTimer.GetElapsedMs() > DOUBLE_CLICK_MS);
+}

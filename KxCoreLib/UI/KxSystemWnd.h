@@ -1,0 +1,54 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxMessageWnd.h"
+
+// The window styles that have a meaning here.
+enum KxWindowStyle : uint32_t
+{
+    STYLE_POPUP = 0x80000000,
+    STYLE_CHILD = 0x40000000,
+    STYLE_VISIBLE = 0x10000000,
+    STYLE_CAPTION = 0x00C00000,
+    STYLE_MINIMIZE_BOX = 0x00020000,
+    STYLE_MAXIMIZE_BOX = 0x00010000,
+
+    EX_STYLE_TOPMOST = 0x08,
+    EX_STYLE_TRANSPARENT = 0x20,   // the pointer does not see the window
+    EX_STYLE_TOOL = 0x80,
+    EX_STYLE_NO_ACTIVATE = 0x08000000
+};
+
+// A top-level window that makes its X window and ends it. A window that is deleted without DestroyWindow ends its X
+// window too; an attached one leaves it alone.
+class KxSystemWnd : public KxMessageWnd
+{
+public:
+    ~KxSystemWnd() override;
+
+    bool OnCreate() override;
+    int64_t OnDestroy() override;
+    XdndState* GetDropCallbacks() override;
+    int64_t OnChangeCbChain(const KxWndPtr& removed, const KxWndPtr& next) override;
+    const char* GetClassName() override { return "KxSystemWnd"; }
+    bool IsKindOf(const char* pClassName) override;
+    bool DestroyWindow() override;
+    bool SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& insertAfter) override;
+    bool OnSetCursor(const KxWndPtr& window, int nHitTest, uint32_t nMessage) override;
+
+    // 237
+    virtual void OnAfterDestroy() {}
+    virtual int64_t OnReserved238() { return 0; }
+
+    // parent is replaced by the nearest of its ancestors that has an X window. bUnmanaged keeps the window manager off.
+    // False when there is a window already, or no display.
+    bool CreateEx(uint32_t nExStyle, const KxString& className, const KxString& title, uint32_t nStyle,
+                  const KxRect& rect, KxWndPtr& parent, bool bUnmanaged = false);
+    bool CreateChild(KxWndPtr& parent, const KxString& className);
+    bool CreateChildEx(KxWndPtr& parent, const KxString& className, bool bVisible);
+    int OnInitializeNative() { return 0; }
+
+    static void SetNoInputWindows();   // windows made from now on hear neither keys nor the pointer
+
+private:
+    KxWndPtr m_nextClipboardViewer;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "KxCoreLib/system/KxCriticalSection.h"
+#include "KxCoreLib/text/KxArray.h"
+#include "interfaces/KxGeometry.h"
+
+class KxBar;
+
+// What all windows of this copy of the toolkit share. Made on first use.
+struct KxToolkitState
+{
+    static KxToolkitState& GetInstance();
+
+    KxCriticalSection m_probeLock;         // guards the delete probes of every window
+    KxCriticalSection m_cmdTargetLock;     // guards the probes of every command target
+    KxPoint m_lastHoverPosition{-1, -1};   // on the screen; windows' thread
+    KxPointerArray<KxBar> m_bars;          // open menu bars; windows' thread
+};

@@ -1,0 +1,37 @@
+#include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
+
+bool KxBackgroundDescriptor::Reset()
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::SetColor(uint32_t /*nColour*/)
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::SetImage(IKxImage* /*pImage*/, uint32_t /*nOwnership*/)
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::SetSkinPart(const KxString& /*section*/, const KxString& /*item*/, int /*nState*/)
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::SetDialogBack()
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::SetParentBack()
+{
+    return false;
+}
+
+bool KxBackgroundDescriptor::Draw(KxWnd* /*pWindow*/, CGDIBuffer* /*pBuffer*/, const KxRect& /*rect*/,
+                                  uint32_t /*nAlpha*/, const KxRect& /*clip*/)
+{
+    return false;
+}

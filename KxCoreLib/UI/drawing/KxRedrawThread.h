@@ -1,0 +1,36 @@
+#pragma once
+
+#include "KxCoreLib/system/KxThread.h"
+#include "interfaces/KxGeometry.h"
+#include "interfaces/KxWndPtr.h"
+
+#include <atomic>
+
+// Keeps an area of a window repainting: at a steady rate, or once for each signal and never faster than that rate. The
+// window is touched on the main thread only.
+class KxRedrawThread : public KxThread
+{
+public:
+    KxRedrawThread() = default;
+    ~KxRedrawThread() override;
+
+    using KxThread::Start;
+    using KxThread::Stop;
+    // An empty area is the whole window. Ends a run that is going on.
+    void Start(KxWnd* pWindow, bool bOnSignal, const KxRect& area, float fFramesPerSecond);
+    void Stop();
+    void Signal(int nDelayMilliseconds);
+    bool SetFrameRate(float fFramesPerSecond);   // false when it is that already
+
+protected:
+    bool Run() override;
+    int OnMessage(uint32_t nMessage, int64_t nParameter) override;
+
+private:
+    float m_fFramesPerSecond = 30;
+    KxWndPtr m_window;   // changed only while the thread is stopped
+    KxThreadEvent m_signal;
+    bool m_bOnSignal = false;
+    std::atomic<int> m_nDelay{0};   // milliseconds after a signal
+    KxRect m_area{};
+};
