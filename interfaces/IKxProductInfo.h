@@ -40,7 +40,8 @@ public:
     virtual void Reserved29() {}
     virtual wchar_t* GetStringById(int nId) = 0;
     virtual wchar_t* GetStringFor(intptr_t nFirst, intptr_t nSecond, intptr_t nThird) = 0;
-    virtual uint32_t GetColor(int nIndex, intptr_t nContext) = 0;   // 0x00BBGGRR; a section text or 0 as context
+    // 0x00BBGGRR. A section ("List", "Tree") may have its own colour for a number, null asks for the common one.
+    virtual uint32_t GetColor(int nIndex, const wchar_t* pSection) = 0;
     virtual wchar_t* GetSetting(const wchar_t* pPath, const wchar_t* pDefault, intptr_t nThird, intptr_t nFourth) = 0;
 
 protected:

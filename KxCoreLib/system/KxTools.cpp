@@ -134,10 +134,10 @@ void KxTools::OnInstallPathChanged()
     Ask(&IKxTools::OnInstallPathChanged);
 }
 
-uint32_t KxTools::GetColor(int nIndex, intptr_t nContext)
+uint32_t KxTools::GetColor(int nIndex, const wchar_t* pSection)
 {
     IKxProductInfo* pProduct = GetProductInfo(false);
-    return pProduct ? pProduct->GetColor(nIndex, nContext) : 0;
+    return pProduct ? pProduct->GetColor(nIndex, pSection) : 0;
 }
 
 KxString KxTools::GetProductString(int nIndex, bool bFlag)

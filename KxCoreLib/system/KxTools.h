@@ -35,7 +35,7 @@ KxWindowList* GetWindowList();
 void AddWindow(unsigned long nWindow);
 void SetClipboardTargets(const KxString& strTargets);
 void OnInstallPathChanged();
-uint32_t GetColor(int nIndex, intptr_t nContext = 0);
+uint32_t GetColor(int nIndex, const wchar_t* pSection = nullptr);   // 0x00BBGGRR
 KxString GetProductString(int nIndex, bool bFlag);
 KxString GetProductStringById(int nId);
 KxString GetProductStringFor(intptr_t nFirst, intptr_t nSecond, intptr_t nThird);

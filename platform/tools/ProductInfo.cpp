@@ -70,7 +70,7 @@ wchar_t* ProductInfo::GetStringFor(intptr_t, intptr_t, intptr_t)
     return CreateSharedText(std::wstring_view());
 }
 
-uint32_t ProductInfo::GetColor(int nIndex, intptr_t)
+uint32_t ProductInfo::GetColor(int nIndex, const wchar_t*)
 {
     switch (nIndex)
     {

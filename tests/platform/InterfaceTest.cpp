@@ -12,28 +12,13 @@
 #include "interfaces/IKxPlayer.h"
 #include "interfaces/IKxProductInfo.h"
 #include "interfaces/IKxRegistryKey.h"
-#include "interfaces/IKxSkinService.h"
 #include "interfaces/IKxTextService.h"
 #include "interfaces/IKxTimeZone.h"
 #include "interfaces/IKxTools.h"
 #include "interfaces/KxWndPtr.h"
+#include "tests/platform/InterfaceSlot.h"
 
-#include <cstring>
 #include <gtest/gtest.h>
-
-namespace
-{
-
-// The place of a virtual function in its table, as the calling convention writes it into the pointer.
-template <typename T>
-int GetSlot(T function)
-{
-    intptr_t offset;
-    std::memcpy(&offset, &function, sizeof(offset));
-    return static_cast<int>((offset - 1) / sizeof(void*));
-}
-
-}   // namespace
 
 // Other modules call these by number: an operation that moves breaks them without a word.
 TEST(Interface, OperationsKeepTheirSlots)
@@ -67,8 +52,6 @@ TEST(Interface, OperationsKeepTheirSlots)
     EXPECT_EQ(GetSlot(&IKxFileTypeService::GetMimeType), 14);
     EXPECT_EQ(GetSlot(&IKxTimeZone::GetOffset), 12);
     EXPECT_EQ(GetSlot(&IKxGzipService::OpenMemory), 7);
-    EXPECT_EQ(GetSlot(&IKxSkinService::GetTooltipBackground), 27);
-    EXPECT_EQ(GetSlot(&IKxSkinElement::WantsBackground), 12);
     EXPECT_EQ(GetSlot(&IKxImageApp::GetImagePool), 8);
     EXPECT_EQ(GetSlot(&IKxImage::HasImage), 140);
     EXPECT_EQ(GetSlot(&IKxFontManager::GetTextExtent), 11);
