@@ -1,0 +1,88 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxControlWnd.h"
+
+class IKxSkinService;
+
+// Range, page and position of a scroll bar. The last position is m_nMaximum - m_nPage + 1.
+struct KxScrollInfo
+{
+    uint32_t m_nSize = 28;
+    uint32_t m_nMask = 0;   // 1 range, 2 page, 4 position, 0x10 track position
+    int m_nMinimum = 0;
+    int m_nMaximum = 0;   // inclusive
+    uint32_t m_nPage = 0;
+    int m_nPosition = 0;
+    int m_nTrackPosition = 0;
+};
+static_assert(sizeof(KxScrollInfo) == 28);
+
+// One scroll bar of a window; KxScrollbarHelper makes, updates and places it.
+class KxScrollbar : public KxControlWnd
+{
+public:
+    enum Mode : int
+    {
+        WHEN_NEEDED = 1,
+        ALWAYS = 2,
+        NEVER = 3,
+    };
+
+    explicit KxScrollbar(IKxSkinService* pSkin);
+    ~KxScrollbar() override;
+
+    using KxControlWnd::Create;
+    // The target gets the focus back after a press.
+    bool Create(const KxWndPtr& parent, const KxWndPtr& target, bool bHorizontal);
+
+    bool SetMode(int nMode);
+    void SetLineSize(int nUnits) { m_nLineSize = nUnits; }
+    void SetPageSteps(bool bPageSteps) { m_bPageSteps = bPageSteps; }   // arrows and wheel move a whole page
+    int GetPos() const { return m_info.m_nPosition; }
+    int GetThickness();
+    bool IsNeeded(const KxRect* pRect, bool bIgnoreMode);
+    bool SetScrollInfo(const KxScrollInfo& info);   // true when something changed
+    void SetScrollInfoAndShow(const KxScrollInfo& info, bool bAllowShow);
+    bool SetPos(int nPosition, bool bRedraw);
+    bool OnWheel(int nDelta);
+
+    int64_t OnTimer(uint32_t nId) override;
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
+    void OnMouseOver(const KxPoint& point) override;
+    void OnMouseLeave() override;
+    int64_t OnLButtonDown(const KxPoint& point) override;
+    int64_t OnLButtonUp(const KxPoint& point) override;
+    int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
+    int OnGetCursor(const KxPoint& point) override;
+
+    bool m_bEnlargeOnHover = false;
+    KxString m_skinSection{L"Scrollbar"};
+
+private:
+    enum Action : int
+    {
+        NONE,
+        DRAG_THUMB,
+        PAGE,
+        LINE_BACK,
+        LINE_FORWARD,
+        WHEEL_BACK,
+        WHEEL_FORWARD,
+    };
+
+    IKxSkinService* m_pSkin;
+    bool m_bHorizontal = false;
+    KxScrollInfo m_info;
+    bool m_bTracking = false;   // the left button is down on the bar
+    KxWndPtr m_parent;
+    KxWndPtr m_target;
+    int m_nAction = NONE;
+    int m_nDragOffset = 0;   // from the start of the thumb to the press
+    KxRect m_thumbRect{};
+    KxRect m_layoutRect{};   // the last one given to IsNeeded
+    int m_nMode = WHEN_NEEDED;
+    int m_nLineSize = 1;
+    bool m_bPageSteps = false;
+    float m_fStepScale = 1.0f;
+    bool m_bEnlarged = false;
+};

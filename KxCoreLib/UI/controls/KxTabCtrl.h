@@ -1,0 +1,119 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/controls/KxStatic.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+
+// One tab, as its owner describes it. The tab control owns the record and keeps in it where everything stands.
+class KxTabCtrlTab
+{
+public:
+    KxTabCtrlTab(const KxString& text, int nImage, int nAdjust1, int nAdjust2, int nAdjust3,
+                 const KxString& imageSection, const KxString& imageItem, int nTextColor, int nSelectedTextColor,
+                 int nLabelOffset)
+        : m_text(text),
+          m_nImage(nImage),
+          m_adjust{nAdjust1, nAdjust2, nAdjust3},
+          m_imageSection(imageSection),
+          m_imageItem(imageItem),
+          m_nTextColor(nTextColor),
+          m_nSelectedTextColor(nSelectedTextColor),
+          m_nLabelOffset(nLabelOffset)
+    {
+    }
+
+    KxString m_text;
+    int m_nImage;
+    int m_adjust[3];   // of the tab's image in the split-view style
+    KxString m_imageSection;
+    KxString m_imageItem;
+    int m_nTextColor;   // -1: the skin's
+    int m_nSelectedTextColor;
+    int m_nLabelOffset;
+    bool m_bCloseButton = false;
+    int m_nFixedWidth = -1;   // of the text, which is then not shown; -1: as wide as it needs
+    bool m_bLocked = false;
+
+    // Set by the layout
+    int m_nIndex = -1;
+    KxRect m_tabRect{};
+    KxRect m_textRect{};
+    KxRect m_closeRect{};
+    KxRect m_imageRect{};
+    KxRect m_stateImageRect{};
+    KxRect m_lockRect{};
+};
+
+// A strip of tabs. It tells its owner what the user wants and never removes a tab by itself.
+class KxTabCtrl : public KxControlWnd
+{
+public:
+    enum Style : int
+    {
+        PAGE_TABS,
+        SPLIT_VIEW_TABS,
+        PLAIN_TABS,
+    };
+
+    explicit KxTabCtrl(int nStyle);
+    ~KxTabCtrl() override;
+
+    bool InsertTab(KxTabCtrlTab* pTab, int nIndex);   // takes the record
+    bool DeleteTab(int nIndex);
+    bool DeleteAllTabs();
+    int GetTabCount() const { return m_tabs.GetCount(); }
+    KxTabCtrlTab* GetTab(int nIndex) const { return m_tabs[nIndex]; }
+    void SetTabText(int nIndex, const KxString& text, int nFixedWidth);
+    int GetCurSel() const { return m_nSelected; }   // -1: none
+    bool SetCurSel(int nIndex, bool bToggle, bool bNotify);
+    void SelectTabFromPoint(KxPoint point, bool bToggle);
+    int TabFromPoint(KxPoint point);
+    KxRect GetTabTextRect(int nIndex) const;
+    KxRect GetPageMargins(bool bAddSpacing);
+    KxRect GetFreeStripRect(bool bExcludeBorderRow, int nExtra);
+
+    // These count from the next layout on.
+    void SetStateImages(const KxString& section1, const KxString& item1, const KxString& section2,
+                        const KxString& item2);
+    void SetTabIndent(KxSize indent) { m_tabIndent = indent; }
+    void SetMaxStripWidth(int nWidth) { m_nMaxStripWidth = nWidth; }   // below 1: none
+    void SetStripOffset(int nOffset) { m_nStripOffset = nOffset; }
+    void SetFirstTabOverlapsEdge(bool bOverlaps) { m_bFirstTabOverlapsEdge = bOverlaps; }
+
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
+    void OnSize(CLayoutHelper* pLayout) override;
+    void OnMouseOver(const KxPoint& point) override;
+    void OnMouseLeave() override;
+    int64_t OnLButtonDown(const KxPoint& point) override;
+    int64_t OnMButtonUp(const KxPoint& point) override;
+    int64_t OnRButtonUp(const KxPoint& point) override;
+    void OnLClick(const KxPoint& point) override;
+    void OnInitialize() override;
+    bool HitTestClient(const KxPoint& point, uint32_t nFlags) override;
+    virtual KxSize GetStripSize(int nExtra);
+    virtual void OnCloseButtonClick(KxCallbackParams& params);
+    virtual void OnCloseButtonRightClick(KxCallbackParams& params);   // closes the others
+
+    bool m_bTabsOnTop = true;
+    bool m_bAllowNoSelection = false;
+    bool m_bUniformWidth = false;
+    int m_nFontPercent = 100;
+    int m_nFontWeightPercent = 100;
+    bool m_bCloseTooltips = false;
+
+private:
+    int m_nStyle;
+    KxOwnedPtrArray<KxTabCtrlTab> m_tabs;
+    int m_nSelected = 0;
+    int m_nBorderRowHeight = 0;
+    KxString m_skinSection;
+    KxString m_stateImages[4];
+    KxSize m_tabIndent{0, 0};
+    int m_nMaxStripWidth = -1;
+    int m_nStripOffset = 0;
+    bool m_bFirstTabOverlapsEdge = true;
+    KxTypedWndPtrArray<KxStatic> m_labels;         // one a tab, some of them empty
+    KxTypedWndPtrArray<KxButton> m_closeButtons;   // the same
+    int m_nPressedTab = -1;
+};

@@ -1,0 +1,3 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
+
+void KxEditCtrlData::StartSuggestionSearch() {}

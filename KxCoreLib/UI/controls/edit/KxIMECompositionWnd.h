@@ -1,0 +1,17 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxDrawWnd.h"
+
+// Shows what an input method is composing.
+class KxIMECompositionWnd : public KxDrawWnd
+{
+public:
+    KxIMECompositionWnd();
+    ~KxIMECompositionWnd() override;
+
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
+    const char* GetClassName() override;
+    bool IsKindOf(const char* pClassName) override;
+
+    KxString m_text;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "KxCoreLib/UI/controls/suggestions/KxSuggestionCategory.h"
+#include "interfaces/KxWndPtr.h"
+
+class KxSuggestionWnd;
+
+// Offers texts below a control while the user types: searches its categories and shows their results in a popup. The
+// control owns it, keeps the keyboard and hands it the keys.
+class KxSuggestion
+{
+public:
+    KxSuggestion();
+    virtual ~KxSuggestion();
+    KxSuggestion(const KxSuggestion&) = delete;
+    KxSuggestion& operator=(const KxSuggestion&) = delete;
+
+    virtual void CreateCategories();   // once, before the first search
+    virtual bool SelectFirstRow() { return false; }
+    virtual KxRect GetAnchorRect();   // on the screen
+    virtual bool ShouldSearch(const KxString& /*text*/) { return true; }
+
+    bool Search(const KxString& text, const KxWndPtr& owner);
+    void StopCategories(bool bDeleteCategories, bool bClearCache, bool bReset);
+    int GetExclusiveCategory() const;   // -1: none
+    static bool* GetApplyingFlag();     // set while a result is applied
+
+    // The popup (KxSuggestionPopup.cpp)
+    bool HidePopup();
+    void FillAndPositionWindow();
+    bool AutoHideCheck();
+    bool OnFocusChange();
+    bool IsPopupVisible();
+    bool PopupContainsFocus();
+    bool HasSelectedRow();
+    bool WantsKey(int nKey);
+    bool ProcessKey(int nKey);
+    bool ApplySelection(bool bHideWhenNone);
+    bool RequestRefresh();
+
+    KxOwnedPtrArray<KxSuggestionCategory, false> m_categories;
+
+protected:
+    KxSuggestionWnd* m_pPopup = nullptr;   // owned
+    KxWndPtr m_owner;
+    KxString m_searchText;
+
+private:
+    bool m_bFirstUse = true;
+    KxRect m_keepRect{};
+    KxPoint m_placement{};
+    bool m_bPlacing = false;
+};
