@@ -35,3 +35,14 @@ bool KxBackgroundDescriptor::Draw(KxWnd* /*pWindow*/, CGDIBuffer* /*pBuffer*/, c
 {
     return false;
 }
+
+bool DrawSkinPart(IKxImage* /*pImage*/, const KxRect& /*rect*/, const wchar_t* /*pSection*/, const wchar_t* /*pItem*/,
+                  int /*nState*/)
+{
+    return false;
+}
+
+bool DrawDialogBackground(CGDIBuffer* /*pBuffer*/, const KxRect& /*rect*/)
+{
+    return false;
+}

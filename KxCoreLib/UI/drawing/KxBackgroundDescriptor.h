@@ -10,6 +10,10 @@
 class CGDIBuffer;
 class KxWnd;
 
+// False when the skin has no such part.
+bool DrawSkinPart(IKxImage* pImage, const KxRect& rect, const wchar_t* pSection, const wchar_t* pItem, int nState);
+bool DrawDialogBackground(CGDIBuffer* pBuffer, const KxRect& rect);
+
 // How the background of a window or control is painted.
 class KxBackgroundDescriptor
 {

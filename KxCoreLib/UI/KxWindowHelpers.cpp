@@ -1,0 +1,86 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+
+#include "KxCoreLib/UI/KxWindowPlacement.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+
+int ScaleForDPI(int nValue, int nMode)
+{
+    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
+    IKxDpiScaler* pScaler = pDisplayService ? pDisplayService->GetDpiScaler(true) : nullptr;
+    return pScaler ? pScaler->Scale(nValue, nMode) : nValue;
+}
+
+KxSize ScaleSizeForDPI(KxSize* pSize, int nMode)
+{
+    *pSize = {ScaleForDPI(pSize->cx, nMode), ScaleForDPI(pSize->cy, nMode)};
+    return *pSize;
+}
+
+KxRect ScaleRectForDPI(KxRect rect, int nMode)
+{
+    return {ScaleForDPI(rect.left, nMode), ScaleForDPI(rect.top, nMode), ScaleForDPI(rect.right, nMode),
+            ScaleForDPI(rect.bottom, nMode)};
+}
+
+KxRect GetWndRect(const KxWndPtr& window)
+{
+    return window ? window->GetWindowRect() : KxRect{};
+}
+
+KxRect GetWndClientRect(const KxWndPtr& window)
+{
+    return window ? window->GetClientRect() : KxRect{};
+}
+
+KxPoint GetCursorScreenPos()
+{
+    return KxWndTools::GetCursorPos();
+}
+
+KxPoint GetCursorClientPos(const KxWndPtr& window)
+{
+    KxPoint point = KxWndTools::GetCursorPos();
+    if (window)
+        window->ScreenToClient(point);
+    return point;
+}
+
+void GetCursorPosInWindow(KxPoint& point, const KxWndPtr& window)
+{
+    point = GetCursorClientPos(window);
+}
+
+KxWndPtr GetFocusWindow(bool bFlag)
+{
+    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
+    IKxFocusManager* pFocusManager = pDisplayService ? pDisplayService->GetFocusManager(true) : nullptr;
+    return pFocusManager ? pFocusManager->GetFocus(bFlag) : KxWndPtr();
+}
+
+KxWndPtr GetNativeWndPtr(const KxWndPtr& window)
+{
+    KxWndPtr native = window;
+    while (native && native->GetHandle() == 0)
+        native = native->GetParent();
+    return native;
+}
+
+bool GetWndPlacement(const KxWndPtr& window, KxWindowPlacement* pPlacement)
+{
+    *pPlacement = {};
+    pPlacement->m_normal = GetWndRect(window);
+    if (window && window->IsZoomed())
+        pPlacement->m_nShowState = 3;
+    else if (window && window->IsIconic())
+        pPlacement->m_nShowState = 2;
+    return true;
+}
+
+bool SetWndPlacement(const KxWndPtr& window, KxWindowPlacement* pPlacement)
+{
+    pPlacement->m_nLength = sizeof(*pPlacement);
+    KxWndTools::SetWindowPos(window, pPlacement->m_normal, 0);
+    return true;
+}

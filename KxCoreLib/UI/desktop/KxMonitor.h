@@ -1,0 +1,55 @@
+#pragma once
+
+#include "KxCoreLib/text/KxArray.h"
+#include "KxCoreLib/text/KxString.h"
+#include "interfaces/KxGeometry.h"
+
+#include <cstdint>
+
+class KxBuffer;
+
+// The monitors as they are when it is made, one of them the current one. Made on the stack and dropped after use. There
+// is always at least one monitor; rectangles are in toolkit units.
+class KxMonitor
+{
+public:
+    explicit KxMonitor(int nIndex = -1);   // -1: the first
+
+    bool UpdateInfo();
+    int GetCount() const { return m_monitors.GetCount(); }
+    int GetCurrentIndex() const { return m_nCurrent; }
+
+    // Each leaves the current monitor as it is when none fits.
+    bool SelectMonitor(int nIndex);
+    bool SelectMonitorByHandle(int64_t nHandle);
+    bool SelectMonitorFromRect(const KxRect& rect);
+    bool SelectMonitorFromPoint(const KxPoint& point);
+
+    KxRect GetMonitorRect() const;
+    float GetHeight() const;
+    int64_t GetMonitorHandle() const;
+    double GetRefreshRate() const;   // in Hz, 0 when it is not known
+    bool GetMonitorNames(KxString& name, KxString& id) const;
+    bool GetICCProfile(KxBuffer& profile) const;
+
+    // Place a popup next to an anchor. The result fits the current monitor, so it may be smaller than asked for.
+    bool FitVertically(const KxRect& anchor, int nWantedHeight, int& nTop, int& nHeight, int nMaximumHeight,
+                       int nOverlap, int nMaximumPercent, bool bAllowAbove, bool bKeepHeight) const;
+    // The direction is 1 to the right, -1 to the left.
+    bool FitHorizontally(const KxRect& anchor, int nWantedWidth, int& nLeft, int& nWidth, int& nDirection) const;
+    KxRect GetPopupRect(const KxRect& anchor, int nWidth, int nHeight, int nMaximumPercent);
+
+    static KxSize GetAllMonitorsSize();
+
+private:
+    struct XrandrMonitorInfo
+    {
+        KxRect m_rect;   // in X screen pixels
+        KxString m_name;
+        KxString m_id;
+        double m_fRefreshRate = 0;
+    };
+
+    int m_nCurrent = 0;
+    KxArray<XrandrMonitorInfo> m_monitors;
+};
