@@ -1,0 +1,118 @@
+#pragma once
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <fcntl.h>
+#include <stdexcept>
+#include <string>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// Waits for a condition with a limit; answers whether it came true. The condition may run the event queue itself.
+template <typename T>
+bool WaitFor(T condition, std::chrono::milliseconds limit = std::chrono::seconds(10))
+{
+    const auto end = std::chrono::steady_clock::now() + limit;
+    while (!condition())
+    {
+        if (std::chrono::steady_clock::now() > end)
+            return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return true;
+}
+
+// An X server with a window manager, for one test alone and ended with it. DISPLAY names it as long as it lives: make
+// it before the tools library is attached.
+class Screen
+{
+public:
+    explicit Screen(int nDpi = 96)
+    {
+        int ready[2];
+        if (pipe(ready) != 0)
+            throw std::runtime_error("no pipe");
+        fcntl(ready[0], F_SETFD, FD_CLOEXEC);
+        m_nServer = Start("Xvfb", "-displayfd", std::to_string(ready[1]), "-screen", "0", "1280x1000x24", "-noreset",
+                          "-nolisten", "tcp");
+        close(ready[1]);
+        std::string number;
+        for (char c = 0; read(ready[0], &c, 1) == 1 && c != '\n';)
+            number += c;
+        close(ready[0]);
+        if (number.empty())
+            throw std::runtime_error("Xvfb did not start");
+        m_name = ":" + number;
+        setenv("DISPLAY", m_name.c_str(), 1);
+        if (nDpi != 96)
+            Run("xprop -root -f RESOURCE_MANAGER 8s -set RESOURCE_MANAGER 'Xft.dpi: " + std::to_string(nDpi) + "'");
+        m_nManager = Start("openbox");
+        if (!WaitFor([&] { return Run("xprop -root _NET_SUPPORTING_WM_CHECK").find('#') != std::string::npos; }))
+            throw std::runtime_error("openbox did not start");
+    }
+    ~Screen()
+    {
+        End(m_nManager);
+        End(m_nServer);
+        unsetenv("DISPLAY");
+    }
+    Screen(const Screen&) = delete;
+    Screen& operator=(const Screen&) = delete;
+
+    const std::string& GetName() const { return m_name; }
+
+    // Takes the display away from everybody, as a crash of the server does.
+    void Kill() { End(m_nServer); }
+
+    // What a command prints on this screen, without the last line end: "xdotool key Return", "xprop -id 5".
+    static std::string Run(const std::string& command)
+    {
+        std::string output;
+        FILE* pipe = popen((command + " 2>&1").c_str(), "re");
+        if (!pipe)
+            return output;
+        for (int c; (c = std::fgetc(pipe)) != EOF;)
+            output += char(c);
+        pclose(pipe);
+        while (output.ends_with('\n'))
+            output.pop_back();
+        return output;
+    }
+
+private:
+    template <typename... T>
+    static pid_t Start(const char* pProgram, const T&... arguments)
+    {
+        const pid_t parent = getpid();
+        const pid_t process = fork();
+        if (process != 0)
+            return process;
+        prctl(PR_SET_PDEATHSIG, SIGTERM);   // a test that crashes leaves nothing behind
+        if (getppid() != parent)
+            _exit(127);
+        const int silence = open("/dev/null", O_WRONLY);
+        dup2(silence, 1);
+        dup2(silence, 2);
+        execlp(pProgram, pProgram, GetText(arguments)..., nullptr);
+        _exit(127);
+    }
+    static const char* GetText(const std::string& text) { return text.c_str(); }
+    static const char* GetText(const char* pText) { return pText; }
+
+    static void End(pid_t& nProcess)
+    {
+        if (nProcess <= 0)
+            return;
+        kill(nProcess, SIGTERM);
+        waitpid(nProcess, nullptr, 0);
+        nProcess = 0;
+    }
+
+    std::string m_name;
+    pid_t m_nServer = 0;
+    pid_t m_nManager = 0;
+};
