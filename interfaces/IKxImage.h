@@ -1,15 +1,60 @@
 #pragma once
 
+#include "interfaces/KxDrawTarget.h"
+#include "interfaces/KxGeometry.h"
+
 #include <cstdint>
 
 class IKxDllBuffer;
+class IKxFont;
+
+// How a picture is drawn into another one. The modes in use are 0, 1, 4, 5, 16, 17, 20 and 32; only this bit changes
+// the result.
+enum KxDrawMode
+{
+    KX_DRAW_OVER = 0,
+    KX_DRAW_REPLACE = 1,   // what lies below vanishes, also under transparent pixels
+};
+
+// How a whole picture fills its destination; without a bit it is stretched.
+enum KxDrawFit
+{
+    KX_FIT_PROPORTIONS = 1,   // as large as fits, in the middle
+    KX_FIT_NO_ENLARGING = 2,
+};
+
+enum KxTextFormat : uint32_t
+{
+    KX_TEXT_CENTER = 1,
+    KX_TEXT_RIGHT = 2,
+    KX_TEXT_MIDDLE = 4,   // vertically; with neither bit the text stands at the top
+    KX_TEXT_BOTTOM = 8,
+    KX_TEXT_ONE_LINE = 0x100,    // ends with "..." where it does not fit; without it lines are wrapped
+    KX_TEXT_PLAIN = 0x200,       // no mark-up; without it <font size="150%" color="#RRGGBB" bgcolor="#RRGGBB"> is read
+    KX_TEXT_MNEMONICS = 0x400,   // underlines the character after "&"; "&&" is one "&"
+    KX_TEXT_UNDERLINE = 0x400000,
+};
+
+// The pixels of a picture, lent between BeginPixels and EndPixels: premultiplied 0xAARRGGBB, top line first. A painter
+// adds the origin to its coordinates and stays inside the clip, which counts in pixels of the picture.
+struct KxImagePixels
+{
+    uint32_t* m_pPixels;
+    int m_nWidth;
+    int m_nHeight;
+    int m_nStride;   // bytes from line to line
+    KxPoint m_ptOrigin;
+    KxRect m_rcClip;
+};
 
 // A picture of the image library, which is also a surface to draw on. Its maker's caller deletes it, unless it was lent
-// by the pool.
+// by the pool. One thread at a time uses it. Colours are 0x00BBGGRR, opacities 0 to 255, coordinates those of the
+// picture's pixels plus its origin.
 class IKxImage
 {
 public:
     virtual ~IKxImage() = default;
+    // Decodes a PNG file. The other values are kept for libraries that know more formats.
     virtual bool Load(const wchar_t* pFileName, void* pSecond, int nThird, int nFourth, int nFifth, void* pSixth,
                       int nSeventh, bool bEighth, bool bNinth) = 0;
     virtual void Reserved3() {}
@@ -17,15 +62,19 @@ public:
     virtual void Reserved5() {}
     virtual void Reserved6() {}
     virtual void Reserved7() {}
-    virtual bool Save(IKxDllBuffer* pBuffer, uint32_t nFormat) = 0;   // writes the encoded picture
+    virtual bool Save(IKxDllBuffer* pBuffer, uint32_t nFormat) = 0;   // writes the encoded picture; 0 is PNG
     virtual void Reserved9() {}
     virtual void Reserved10() {}
-    virtual void Reserved11() {}
+    // Creates or resizes; the picture starts transparent, without clip and with its origin at 0, 0. One for a buffer
+    // keeps its pixels while its size stays the same.
+    virtual bool Create(int nWidth, int nHeight, KxDrawTarget target, int nFlag) = 0;
     virtual void Reserved12() {}
     virtual void Reserved13() {}
-    virtual void Reserved14() {}
+    virtual bool CopyFrom(IKxImage* pSource) = 0;
     virtual void Reserved15() {}
-    virtual void Reserved16() {}
+    // Takes a rectangle of the screen, as opaque as said (0 to 255).
+    virtual bool GrabScreen(KxRect rect, int nSecond, int nThird, int nOpacity, int nFifth, int nSixth,
+                            int nSeventh) = 0;
     virtual void Reserved17() {}
     virtual void Reserved18() {}
     virtual void Reserved19() {}
@@ -33,20 +82,24 @@ public:
     virtual void Reserved21() {}
     virtual void Reserved22() {}
     virtual void Reserved23() {}
-    virtual void Reserved24() {}
-    virtual void Reserved25() {}
-    virtual void Reserved26() {}
-    virtual void Reserved27() {}
-    virtual void Reserved28() {}
-    virtual void Reserved29() {}
-    virtual void Reserved30() {}
-    virtual void Reserved31() {}
+    // The size of one item of a strip, for DrawItem.
+    virtual void SetItemSize(KxSize size, int nSecond, int nThird, int nFourth) = 0;
+    virtual int GetDrawMode() = 0;
+    virtual void SetDrawMode(int nMode) = 0;   // KxDrawMode; how this picture is drawn into others
+    virtual bool PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int nFlag) = 0;
+    virtual bool PaintDragImage(KxDrawTarget target, KxPoint position) = 0;   // over what the window shows
+    // Pictures are scaled to the destination. The target's clip and origin hold, this picture's do not.
+    virtual bool DrawPart(KxRect source, IKxImage* pTarget, KxRect destination) = 0;
+    virtual bool Draw(IKxImage* pTarget, KxRect destination, int nFit) = 0;   // nFit: KxDrawFit
+    virtual bool DrawItem(int nItem, IKxImage* pTarget, KxRect destination, int nFourth, int nFifth,
+                          double nOpacity) = 0;
     virtual void Reserved32() {}
     virtual void Reserved33() {}
-    virtual void Reserved34() {}
+    virtual void DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor, int nAlpha) = 0;   // without the last point
     virtual void Reserved35() {}
     virtual void Reserved36() {}
-    virtual void Reserved37() {}
+    // A frame of one pixel inside the rectangle.
+    virtual void Draw3dRect(KxRect rect, uint32_t nTopLeft, uint32_t nBottomRight, int nAlpha) = 0;
     virtual void Reserved38() {}
     virtual void Reserved39() {}
     virtual void Reserved40() {}
@@ -54,25 +107,30 @@ public:
     virtual void Reserved42() {}
     virtual void Reserved43() {}
     virtual void Reserved44() {}
-    virtual void Reserved45() {}
-    virtual void Reserved46() {}
+    virtual void DrawFadedText(const wchar_t* pText, KxRect rect, uint32_t nColor, IKxFont* pFont, uint32_t nFormat,
+                               int nAlpha, int nLength) = 0;
+    // The rectangle becomes the area that the text covers. nFormat: KxTextFormat. A null font is the default font, a
+    // negative length goes up to the terminator.
+    virtual void DrawText(const wchar_t* pText, KxRect* pRect, uint32_t nColor, IKxFont* pFont, uint32_t nFormat,
+                          int nLength) = 0;
     virtual void Reserved47() {}
     virtual void Reserved48() {}
     virtual void Reserved49() {}
     virtual void Reserved50() {}
-    virtual void Reserved51() {}
-    virtual void Reserved52() {}
-    virtual void Reserved53() {}
+    virtual void Erase(uint32_t nColor, int nAlpha) = 0;   // the whole picture, whatever the clip
+    // Replaces the pixels: alpha 0 makes them transparent.
+    virtual void FillRect(KxRect rect, uint32_t nColor, int nAlpha, int nFourth) = 0;
+    virtual void FillGradient(KxRect rect, uint32_t nTop, uint32_t nBottom, int nAlpha) = 0;   // replaces too
     virtual void Reserved54() {}
     virtual void Reserved55() {}
     virtual void Reserved56() {}
     virtual void Reserved57() {}
     virtual void Reserved58() {}
-    virtual void Reserved59() {}
+    virtual void OnPasted() = 0;   // the pixels came from this program's own clipboard data
     virtual void Reserved60() {}
     virtual void Reserved61() {}
-    virtual void Reserved62() {}
-    virtual void Reserved63() {}
+    virtual void Blend(uint32_t nColor) = 0;                          // tints the picture; white leaves it alone
+    virtual void AdjustColors(int nRed, int nGreen, int nBlue) = 0;   // adds to each channel, -255 to 255
     virtual void Reserved64() {}
     virtual void Reserved65() {}
     virtual void Reserved66() {}
@@ -105,11 +163,11 @@ public:
     virtual void Reserved93() {}
     virtual void Reserved94() {}
     virtual void Reserved95() {}
-    virtual void Reserved96() {}
-    virtual void Reserved97() {}
+    virtual void SetOpacity(int nAlpha) = 0;              // how this picture is drawn into others
+    virtual void SetAlpha(int nAlpha, KxRect rect) = 0;   // of the pixels there; an empty rectangle means all
     virtual void Reserved98() {}
     virtual void Reserved99() {}
-    virtual void Reserved100() {}
+    virtual void FadeVertically(double nTop, double nBottom) = 0;   // multiplies the opacity: 1.0 leaves it alone
     virtual void Reserved101() {}
     virtual void Reserved102() {}
     virtual void Reserved103() {}
@@ -124,25 +182,28 @@ public:
     virtual void Reserved112() {}
     virtual void Reserved113() {}
     virtual void Reserved114() {}
-    virtual void Reserved115() {}
-    virtual void Reserved116() {}
+    // Pixels are 0xAARRGGBB, not premultiplied; outside the picture they read 0.
+    virtual uint32_t GetPixel(int x, int y) = 0;
+    virtual void SetPixel(int x, int y, uint32_t nPixel) = 0;
     virtual void Reserved117() {}
     virtual void Reserved118() {}
     virtual void Reserved119() {}
     virtual void Reserved120() {}
-    virtual void Reserved121() {}
-    virtual void Reserved122() {}
-    virtual void Reserved123() {}
-    virtual void Reserved124() {}
+    // Relative to the origin at the time of the call; moving the origin afterwards does not move the clip. An empty
+    // rectangle removes it. Without a clip the whole picture is returned.
+    virtual void SetClip(KxRect rect, int nFlag) = 0;
+    virtual KxRect GetClip(int nFirst, int nSecond) = 0;
+    virtual void SetOrigin(KxPoint origin) = 0;   // added to all drawing coordinates
+    virtual KxPoint GetOrigin() = 0;
     virtual void Reserved125() {}
     virtual void Reserved126() {}
-    virtual void Reserved127() {}
-    virtual void Reserved128() {}
-    virtual void Reserved129() {}
-    virtual void Reserved130() {}
-    virtual void Reserved131() {}
-    virtual void Reserved132() {}
-    virtual void Reserved133() {}
+    virtual void SetForBuffer(bool bForBuffer) = 0;   // says that windows paint into it
+    virtual KxRect GetShadowMargins() = 0;            // room for a shadow round the picture; zeros where none is drawn
+    virtual KxSize GetLoadedSize() = 0;
+    virtual KxSize GetSize() = 0;
+    virtual KxRect GetBounds() = 0;   // 0, 0, width, height
+    virtual int GetWidth() = 0;
+    virtual int GetHeight() = 0;
     virtual void Reserved134() {}
     virtual void Reserved135() {}
     virtual void Reserved136() {}
@@ -150,8 +211,10 @@ public:
     virtual void Reserved138() {}
     virtual void Reserved139() {}
     virtual bool HasImage() = 0;
-    virtual void Reserved141() {}
-    virtual void Reserved142() {}
-    virtual void Reserved143() {}
-    virtual void Reserved144() {}
+    virtual KxDrawTarget GetDrawTarget() = 0;   // as given to Create
+    // Lends the pixels to a painter of the caller's own; false without any. Nothing else may touch the picture until
+    // EndPixels.
+    virtual bool BeginPixels(KxImagePixels* pPixels) = 0;
+    virtual void EndPixels() = 0;
+    virtual void SetLoadedMode(int nMode) = 0;   // KxDrawMode of a picture that was just loaded
 };

@@ -2,10 +2,7 @@
 #include "interfaces/IKxDialogService.h"
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxFileTypeService.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxGzipService.h"
-#include "interfaces/IKxImage.h"
-#include "interfaces/IKxImageApp.h"
 #include "interfaces/IKxLanguage.h"
 #include "interfaces/IKxLogManager.h"
 #include "interfaces/IKxMainThreadMessageManager.h"
@@ -52,9 +49,6 @@ TEST(Interface, OperationsKeepTheirSlots)
     EXPECT_EQ(GetSlot(&IKxFileTypeService::GetMimeType), 14);
     EXPECT_EQ(GetSlot(&IKxTimeZone::GetOffset), 12);
     EXPECT_EQ(GetSlot(&IKxGzipService::OpenMemory), 7);
-    EXPECT_EQ(GetSlot(&IKxImageApp::GetImagePool), 8);
-    EXPECT_EQ(GetSlot(&IKxImage::HasImage), 140);
-    EXPECT_EQ(GetSlot(&IKxFontManager::GetTextExtent), 11);
     EXPECT_EQ(GetSlot(&IKxPlayer::CallSlot13), 13);
 }
 

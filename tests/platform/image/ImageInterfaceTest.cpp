@@ -1,0 +1,70 @@
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxImageApp.h"
+#include "tests/platform/InterfaceSlot.h"
+
+#include <gtest/gtest.h>
+
+// Other modules call these by number: an operation that moves breaks them without a word.
+TEST(ImageInterface, OperationsKeepTheirSlots)
+{
+    EXPECT_EQ(GetSlot(&IKxImage::Load), 2);
+    EXPECT_EQ(GetSlot(&IKxImage::Save), 8);
+    EXPECT_EQ(GetSlot(&IKxImage::Create), 11);
+    EXPECT_EQ(GetSlot(&IKxImage::CopyFrom), 14);
+    EXPECT_EQ(GetSlot(&IKxImage::GrabScreen), 16);
+    EXPECT_EQ(GetSlot(&IKxImage::SetItemSize), 24);
+    EXPECT_EQ(GetSlot(&IKxImage::GetDrawMode), 25);
+    EXPECT_EQ(GetSlot(&IKxImage::SetDrawMode), 26);
+    EXPECT_EQ(GetSlot(&IKxImage::PaintTo), 27);
+    EXPECT_EQ(GetSlot(&IKxImage::PaintDragImage), 28);
+    EXPECT_EQ(GetSlot(&IKxImage::DrawPart), 29);
+    EXPECT_EQ(GetSlot(&IKxImage::Draw), 30);
+    EXPECT_EQ(GetSlot(&IKxImage::DrawItem), 31);
+    EXPECT_EQ(GetSlot(&IKxImage::DrawLine), 34);
+    EXPECT_EQ(GetSlot(&IKxImage::Draw3dRect), 37);
+    EXPECT_EQ(GetSlot(&IKxImage::DrawFadedText), 45);
+    EXPECT_EQ(GetSlot(&IKxImage::DrawText), 46);
+    EXPECT_EQ(GetSlot(&IKxImage::Erase), 51);
+    EXPECT_EQ(GetSlot(&IKxImage::FillRect), 52);
+    EXPECT_EQ(GetSlot(&IKxImage::FillGradient), 53);
+    EXPECT_EQ(GetSlot(&IKxImage::OnPasted), 59);
+    EXPECT_EQ(GetSlot(&IKxImage::Blend), 62);
+    EXPECT_EQ(GetSlot(&IKxImage::AdjustColors), 63);
+    EXPECT_EQ(GetSlot(&IKxImage::SetOpacity), 96);
+    EXPECT_EQ(GetSlot(&IKxImage::SetAlpha), 97);
+    EXPECT_EQ(GetSlot(&IKxImage::FadeVertically), 100);
+    EXPECT_EQ(GetSlot(&IKxImage::GetPixel), 115);
+    EXPECT_EQ(GetSlot(&IKxImage::SetPixel), 116);
+    EXPECT_EQ(GetSlot(&IKxImage::SetClip), 121);
+    EXPECT_EQ(GetSlot(&IKxImage::GetClip), 122);
+    EXPECT_EQ(GetSlot(&IKxImage::SetOrigin), 123);
+    EXPECT_EQ(GetSlot(&IKxImage::GetOrigin), 124);
+    EXPECT_EQ(GetSlot(&IKxImage::SetForBuffer), 127);
+    EXPECT_EQ(GetSlot(&IKxImage::GetShadowMargins), 128);
+    EXPECT_EQ(GetSlot(&IKxImage::GetLoadedSize), 129);
+    EXPECT_EQ(GetSlot(&IKxImage::GetSize), 130);
+    EXPECT_EQ(GetSlot(&IKxImage::GetBounds), 131);
+    EXPECT_EQ(GetSlot(&IKxImage::GetWidth), 132);
+    EXPECT_EQ(GetSlot(&IKxImage::GetHeight), 133);
+    EXPECT_EQ(GetSlot(&IKxImage::HasImage), 140);
+    EXPECT_EQ(GetSlot(&IKxImage::GetDrawTarget), 141);
+    EXPECT_EQ(GetSlot(&IKxImage::BeginPixels), 142);
+    EXPECT_EQ(GetSlot(&IKxImage::EndPixels), 143);
+    EXPECT_EQ(GetSlot(&IKxImage::SetLoadedMode), 144);
+    EXPECT_EQ(GetSlot(&IKxFontManager::CreateFromDescriptor), 2);
+    EXPECT_EQ(GetSlot(&IKxFontManager::CreateForControl), 3);
+    EXPECT_EQ(GetSlot(&IKxFontManager::GetDefaultFont), 6);
+    EXPECT_EQ(GetSlot(&IKxFontManager::GiveBack), 9);
+    EXPECT_EQ(GetSlot(&IKxFontManager::GetDefaultDescriptor), 10);
+    EXPECT_EQ(GetSlot(&IKxFontManager::GetTextExtent), 11);
+    EXPECT_EQ(GetSlot(&IKxFont::Release), 3);
+    EXPECT_EQ(GetSlot(&IKxFont::GetLineHeight), 6);
+    EXPECT_EQ(GetSlot(&IKxFont::GetAverageWidth), 7);
+    EXPECT_EQ(GetSlot(&IKxFont::GetDescriptor), 11);
+    EXPECT_EQ(GetSlot(&IKxImagePool::Release), 1);
+    EXPECT_EQ(GetSlot(&IKxImageApp::CreateImage), 2);
+    EXPECT_EQ(GetSlot(&IKxImageApp::GetFontManager), 7);
+    EXPECT_EQ(GetSlot(&IKxImageApp::GetImagePool), 8);
+    EXPECT_EQ(GetSlot(&IKxImageApp::CallSlot12), 12);
+}
