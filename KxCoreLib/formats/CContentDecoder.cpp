@@ -13,12 +13,9 @@
 namespace
 {
 constexpr int CHUNK = 65536;
-
-template <class T>
-constexpr uint32_t OWNED = KxOwnedPtr<T>::OWNED;
 }   // namespace
 
-CContentDecoder::CContentDecoder() : m_service(KxTools::CreateGzipDecoder(), OWNED<IKxGzipService>) {}
+CContentDecoder::CContentDecoder() : m_service(KxTools::CreateGzipDecoder(), m_service.OWNED) {}
 
 bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t nMaximum,
                                  const std::atomic<int>* pCancel)
@@ -79,7 +76,7 @@ bool CContentDecoder::CompressText(const KxString& text, KxOwnedPtr<uint8_t>& ou
 {
     nSize = 0;
     if (!m_compressor && m_service)
-        m_compressor.Set(m_service->CreateCompressor(-1, 1), OWNED<IKxGzipCompressor>);
+        m_compressor.Own(m_service->CreateCompressor(-1, 1));
     if (!m_compressor || text.GetLength() > INT_MAX / 4)
         return false;
     const KxStringUTF16 units(text);
@@ -99,7 +96,7 @@ bool CContentDecoder::DecompressText(KxString& out, uint32_t nCharacters, const 
 {
     out.Empty();
     if (!m_decompressor && m_service)
-        m_decompressor.Set(m_service->CreateDecompressor(), OWNED<IKxGzipDecompressor>);
+        m_decompressor.Own(m_service->CreateDecompressor());
     if (!m_decompressor || nCharacters > INT_MAX / sizeof(uint16_t) || nBytes > INT_MAX)
         return false;
     const std::unique_ptr<uint16_t[]> pUnits(new uint16_t[nCharacters + 1]());

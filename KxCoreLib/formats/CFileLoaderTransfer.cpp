@@ -53,7 +53,7 @@ bool CFileLoader::CTransfer::OpenReader()
         // From here on a cancel finds the reader; one that came before is seen here.
         KxCriticalSectionLock lock(&m_loader.m_lock);
         m_pReader = m_loader.IsCancelled() ? nullptr : CreateGenericReader(m_name.GetXMLFN());
-        m_loader.m_reader.Set(m_pReader, KxOwnedPtr<IKxReader>::OWNED);
+        m_loader.m_reader.Own(m_pReader);
     }
     if (!m_pReader)
         return false;

@@ -263,7 +263,7 @@ KxString CParseJSON::CReader::MakeText(const wchar_t* pText, const wchar_t* pEnd
 
 void CParseJSON::Reset()
 {
-    m_pRoot.Set(new CNode, KxOwnedPtr<CNode>::OWNED);
+    m_pRoot.Own(new CNode);
 }
 
 bool CParseJSON::Parse(const KxString& text)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <cstdlib>
@@ -29,7 +30,8 @@ protected:
     int m_nGrowBy = -1;
 };
 
-// A growable array whose elements are moved as bytes: no type that holds a pointer into itself. ARG is how values are
+// A growable array whose elements are moved as bytes: no type that holds a pointer into itself or that others point at,
+// as registered pointers to windows are. ARG is how values are
 // passed. Arrays travel between libraries, so the order of the slots and fields is a contract. No lock.
 template <class T, class ARG = const T&, bool bNumber = false>
 class KxCoreArray : public KxArrayBase
@@ -42,6 +44,7 @@ public:
     KxCoreArray(const KxCoreArray& src) : KxArrayBase() { AssignElements(src); }
     virtual ~KxCoreArray()
     {
+        static_assert(!std::is_polymorphic_v<T>, "objects with virtual functions don't move as bytes: hold pointers");
         DestroyElements(0, m_nCount);
         free(m_pData);
     }
@@ -49,7 +52,7 @@ public:
     {
         if (bReleaseOld)
             ReleaseElement(nIndex);
-        m_pData[nIndex] = value;
+        (*this)[nIndex] = value;
     }
     virtual void ReleaseElement(int /*nIndex*/) {}
 
@@ -59,9 +62,17 @@ public:
         return *this;
     }
 
-    T& operator[](int nIndex) { return m_pData[nIndex]; }
-    const T& operator[](int nIndex) const { return m_pData[nIndex]; }
-    const T& GetAt(int nIndex) const { return m_pData[nIndex]; }
+    T& operator[](int nIndex)
+    {
+        assert(nIndex >= 0 && nIndex < m_nCount);
+        return m_pData[nIndex];
+    }
+    const T& operator[](int nIndex) const
+    {
+        assert(nIndex >= 0 && nIndex < m_nCount);
+        return m_pData[nIndex];
+    }
+    const T& GetAt(int nIndex) const { return (*this)[nIndex]; }
     T* GetData() { return m_pData; }
     const T* GetData() const { return m_pData; }
     T* begin() { return m_pData; }

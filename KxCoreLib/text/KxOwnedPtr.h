@@ -16,8 +16,15 @@ public:
     KxOwnedPtr() = default;
     KxOwnedPtr(T* pObject, uint32_t nFlags) : m_pObject(pObject), m_nFlags(nFlags) {}
     ~KxOwnedPtr() { Reset(); }
-    KxOwnedPtr(const KxOwnedPtr&) = delete;
-    KxOwnedPtr& operator=(const KxOwnedPtr&) = delete;
+    KxOwnedPtr(KxOwnedPtr&& other) noexcept
+        : m_pObject(std::exchange(other.m_pObject, nullptr)), m_nFlags(other.m_nFlags)
+    {
+    }
+    KxOwnedPtr& operator=(KxOwnedPtr&& other) noexcept
+    {
+        Set(std::exchange(other.m_pObject, nullptr), other.m_nFlags);
+        return *this;
+    }
 
     // Frees an owned object and leaves the pointer null; the flags stay.
     void Reset()
@@ -39,6 +46,8 @@ public:
         m_pObject = pObject;
         m_nFlags = nFlags;
     }
+
+    void Own(T* pObject) { Set(pObject, OWNED); }   // null too
 
     T* Get() const { return m_pObject; }
     operator T*() const { return m_pObject; }

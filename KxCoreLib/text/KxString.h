@@ -36,6 +36,7 @@ public:
     int GetLength() const { return GetData()->m_nLength; }
     bool IsEmpty() const { return GetLength() == 0; }
     operator const wchar_t*() const { return m_pText; }
+    explicit operator bool() const = delete;   // an empty text has a pointer too: ask IsEmpty
     const wchar_t* GetText() const { return m_pText; }
     void Empty();
     void Swap(KxString& other) noexcept
@@ -492,6 +493,9 @@ inline KxString operator+(wchar_t ch, const KxString& a)
 {
     return KxString::Join(&ch, 1, a, a.GetLength());
 }
+KxString operator+(const KxString&, int) = delete;   // a number is not a character
+KxString operator+(int, const KxString&) = delete;
+void operator<=>(const KxString&, const KxString&) = delete;   // would compare addresses: ask Compare
 
 inline KxFormatArg::KxFormatArg(const KxString& str) : m_nKind(WIDE), m_pWide(str.GetText()) {}
 

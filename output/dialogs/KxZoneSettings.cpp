@@ -19,7 +19,7 @@ KxZoneSettings::KxZoneSettings(int nZone, const KxString& strSection, const KxSt
     : m_nZone(nZone), m_zoneKey(GetKeyPath(nZone, strSection), false, 0), m_strPrefix(strPrefix)
 {
     if (!strDefaultKey.IsEmpty())
-        m_pDefaultKey.Set(new KxRegistryKey(strDefaultKey, false, 0), KxOwnedPtr<KxRegistryKey>::OWNED);
+        m_pDefaultKey.Own(new KxRegistryKey(strDefaultKey, false, 0));
 }
 
 int KxZoneSettings::GetInt(const wchar_t* pName, int nDefault) const

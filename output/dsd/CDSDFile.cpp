@@ -94,7 +94,7 @@ bool CDSDFile::Open(IKxReader* pReader, bool bOwned, unsigned nMode, unsigned nH
     m_input.Set(1, m_sound.nRate, uint16_t(m_sound.nChannels), m_sound.nChannelMask, false, KX_SUBFORMAT_PCM, true);
     SetPlayedEnd();
     if (m_sound.bCompressed)
-        m_pDstStream.Set(new CDstStream(m_sound.nStart, m_sound.nSize, m_sound.nFrames), KxOwnedPtr<CDstStream>::OWNED);
+        m_pDstStream.Own(new CDstStream(m_sound.nStart, m_sound.nSize, m_sound.nFrames));
     ChooseOutput(nMode, nHighestRate, pMultiple);
     pReader->Seek(m_sound.nStart, 0);
     return true;
@@ -124,7 +124,7 @@ bool CDSDFile::ReadHeaders(const KxFilename& name)
 
 bool CDSDFile::OpenDisc(const KxFilename& name)
 {
-    m_pDisc.Set(new CSacdIso, KxOwnedPtr<CSacdIso>::OWNED);
+    m_pDisc.Own(new CSacdIso);
     const int nTrack = name.GetPropertyInt(L"PostExtensionData", 1);
     if (m_pReader->Seek(0, 0) != 0 || !m_pDisc->Open(m_pReader) || !m_pDisc->SelectTrack(m_pReader, nTrack - 1))
     {

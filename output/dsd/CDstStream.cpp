@@ -61,7 +61,7 @@ void CDSDFile::CDstStream::DecodeAhead(IKxReader* pReader, int64_t nWanted, int 
         if (bFrame)
         {
             if (!m_pDecoder)
-                m_pDecoder.Set(new CDstDecoder(unsigned(nChannels), unsigned(nRate)), KxOwnedPtr<CDstDecoder>::OWNED);
+                m_pDecoder.Own(new CDstDecoder(unsigned(nChannels), unsigned(nRate)));
             m_pDecoder->Submit(frame);
         }
         if (m_pDecoder)

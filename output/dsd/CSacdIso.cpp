@@ -126,8 +126,7 @@ void CSacdIso::HandFrameOn()
     if (m_nFrameHeader & 1)
     {
         if (!m_pDecoder)
-            m_pDecoder.Set(new CDstDecoder(unsigned(m_selection.m_nChannels), DSD_RATE),
-                           KxOwnedPtr<CDstDecoder>::OWNED);
+            m_pDecoder.Own(new CDstDecoder(unsigned(m_selection.m_nChannels), DSD_RATE));
         m_pDecoder->Submit(m_frame);
     }
     else if (uint8_t* pAdded = m_output.Extend(m_frame.GetSize(), false, m_output.GetSize(), true))
