@@ -54,8 +54,6 @@ private:
 class KxCallbackWnd : public KxCompositeWnd
 {
 public:
-    ~KxCallbackWnd() override;
-
     virtual void Notify(uint32_t nCode, bool bFlag = false, uint64_t nParameter = 0);
     // True when a handler ran; *pResult is then its answer.
     virtual bool HandleMessageCallbacks(uint32_t nMessage, uint64_t wParam, uint64_t lParam, int64_t* pResult);

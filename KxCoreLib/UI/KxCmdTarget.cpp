@@ -64,7 +64,7 @@ void KxCmdTarget::Uninitialize()
 {
     {
         KxCriticalSectionLock lock(&m_lock);
-        m_queue.RemoveAll();
+        m_queue.clear();
     }
     IKxTimerService* pTimers = m_bInitialized ? GetTimerService() : nullptr;
     if (pTimers)
@@ -78,7 +78,7 @@ void KxCmdTarget::PostCmd(const KxCmd& cmd)
         return;
     {
         KxCriticalSectionLock lock(&m_lock);
-        m_queue.Add(cmd);
+        m_queue.push_back(cmd);
     }
     if (IKxTimerService* pTimers = GetTimerService())
         pTimers->SetTimer(this, WAKE_UP_TIMER, 0, false);
@@ -160,7 +160,7 @@ void KxCmdTarget::ProcessPendingCmds(IPumpFilter* pFilter)
     if (!m_bInitialized)
         return;
     m_lock.Lock();
-    for (int n = 0; n < m_queue.GetCount();)
+    for (size_t n = 0; n < m_queue.size();)
     {
         const KxCmd cmd = m_queue[n];
         const bool bAccepted = !pFilter || pFilter->AcceptCmd(cmd);
@@ -170,7 +170,7 @@ void KxCmdTarget::ProcessPendingCmds(IPumpFilter* pFilter)
             n++;
             continue;
         }
-        m_queue.RemoveAt(n);
+        m_queue.erase(m_queue.begin() + ptrdiff_t(n));
         if (bDropped)
             continue;
         if (cmd.m_bInternal)

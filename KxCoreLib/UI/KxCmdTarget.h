@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <deque>
 
 class KxDeleteProbeHost;
 
@@ -129,6 +130,6 @@ private:
 
     KxCriticalSection m_lock;
     uint64_t m_nOwnerThread = 0;
-    KxArray<KxCmd> m_queue;   // m_lock
+    std::deque<KxCmd> m_queue;   // m_lock
     std::atomic<bool> m_bInitialized{false};
 };

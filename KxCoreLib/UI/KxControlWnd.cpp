@@ -1,22 +1,17 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxPlatform.h"
+#include "interfaces/IKxFontManager.h"
+
 #include <string_view>
 
-KxControlWnd::~KxControlWnd() {}
+static constexpr uint32_t POS_SHOW = 0x40;
+static constexpr uint32_t POS_HIDE = 0x80;
 
-bool KxControlWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
+KxControlWnd::~KxControlWnd()
 {
-    return KxCallbackWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-void KxControlWnd::OnMouseOver(const KxPoint& point)
-{
-    KxCallbackWnd::OnMouseOver(point);
-}
-
-void KxControlWnd::OnMouseLeave()
-{
-    KxCallbackWnd::OnMouseLeave();
+    KxControlWnd::SetFont(nullptr, false, false);
 }
 
 bool KxControlWnd::IsKindOf(const char* pClassName)
@@ -24,114 +19,249 @@ bool KxControlWnd::IsKindOf(const char* pClassName)
     return pClassName == std::string_view("KxControlWnd") || KxCallbackWnd::IsKindOf(pClassName);
 }
 
-int KxControlWnd::GetProcessId()
+bool KxControlWnd::Create(const KxWndPtr& parent)
 {
-    return 0;
+    KxWndDeleteProbe probe(this);
+    DestroyWindow();
+    if (probe.IsDeleted())
+        return false;
+    m_state = KxWndState::Creating;
+    SetParent(parent);
+    m_nThreadId = GetCurrentThreadId();
+    OnInitialize();
+    if (probe.IsDeleted())
+        return false;
+    m_state = KxWndState::Created;
+    return true;
 }
 
 bool KxControlWnd::DestroyWindow()
 {
-    return KxCallbackWnd::DestroyWindow();
+    if (m_state != KxWndState::Created)
+        return true;
+    KxWndDeleteProbe probe(this);
+    m_state = KxWndState::Destroying;
+    OnUninitialize();
+    if (!probe.IsDeleted())
+        m_state = KxWndState::Destroyed;
+    return true;
 }
 
-void KxControlWnd::EnableWindow(bool /*bEnable*/) {}
-
-bool KxControlWnd::IsWindowEnabled(bool /*bCheckParents*/)
+int KxControlWnd::GetProcessId()
 {
-    return false;
+    return GetCurrentProcessId();
 }
 
-bool KxControlWnd::ShowWindow(int /*nCommand*/)
+void KxControlWnd::EnableWindow(bool bEnable)
 {
-    return false;
+    if (m_bEnabled.exchange(bEnable) != bEnable)
+        InvalidateRect(false, nullptr, false);
 }
 
-bool KxControlWnd::SetWindowPos(KxRect /*rect*/, uint32_t /*nFlags*/, const KxWndPtr& /*insertAfter*/)
+bool KxControlWnd::IsWindowEnabled(bool bCheckParents)
 {
-    return false;
+    if (!m_bEnabled)
+        return false;
+    for (KxWndPtr window = bCheckParents ? GetParent() : KxWndPtr(); window.IsValid(); window = window->GetParent())
+        if (!window->IsWindowEnabled(false))
+            return false;
+    return true;
 }
 
-bool KxControlWnd::ModifyStyle(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags)
+bool KxControlWnd::ShowWindow(int nCommand)
 {
-    return KxCallbackWnd::ModifyStyle(nRemove, nAdd, nFlags);
+    const bool bShow = nCommand == 4 || nCommand == 5;
+    if ((!bShow && nCommand != 0) || m_bVisible == bShow)
+        return true;
+    m_bVisible = bShow;
+    KxWndDeleteProbe probe(this);
+    ShowNativeChildren(bShow);
+    OnShowWindow(bShow, 0);
+    if (!probe.IsDeleted())
+        InvalidateRect(false, nullptr, false);
+    return true;
+}
+
+// X windows that are embedded in the control do not see by themselves that it is hidden.
+void KxControlWnd::ShowNativeChildren(bool bShow)
+{
+    for (int n = 0; n < GetControlCount(); n++)
+    {
+        const KxWndPtr child = GetControl(n);
+        if (!child.IsValid())
+            continue;
+        if (child->IsKindOf("KxControlWnd"))
+            static_cast<KxControlWnd*>(child.Get())->ShowNativeChildren(bShow);
+        else if (child->IsKindOf("KxBasicWnd") && !child->IsTopLevel())
+            child->Show(bShow);
+    }
+}
+
+bool KxControlWnd::SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& /*insertAfter*/)
+{
+    const bool bChanged = !(rect == m_rect);
+    m_rect = rect;
+    KxWndDeleteProbe probe(this);
+    if (bChanged || m_bLayoutOnEveryMove || IsLayoutPending())
+        RecalcLayout(false);
+    if (!probe.IsDeleted() && (nFlags & POS_SHOW))
+        Show(true);
+    if (!probe.IsDeleted() && (nFlags & POS_HIDE))
+        Hide();
+    if (!probe.IsDeleted())
+        m_nMoveCount++;
+    return true;
+}
+
+bool KxControlWnd::ModifyStyle(uint32_t nRemove, uint32_t nAdd, uint32_t /*nFlags*/)
+{
+    m_nStyle = (m_nStyle & ~nRemove) | nAdd;
+    return true;
 }
 
 KxRect KxControlWnd::GetWindowRect()
 {
-    return {};
+    return m_parent.IsValid() ? m_rect.GetMoved(m_parent->GetWindowPos()) : m_rect;
 }
 
 KxRect KxControlWnd::GetClientRect()
 {
-    return {};
+    return KxRect::At({}, m_rect.GetSize());
 }
 
-void KxControlWnd::InvalidateRect(bool /*bUpdate*/, const KxRect* /*pRect*/, bool /*bNow*/) {}
+void KxControlWnd::InvalidateRect(bool bUpdate, const KxRect* pRect, bool /*bNow*/)
+{
+    if (!IsWindow() || !m_bVisible || m_rect.IsEmpty() || !m_parent.IsValid())
+        return;
+    KxRect area = GetClientRect();
+    if (pRect)
+        area = area.GetIntersection(*pRect);
+    AdjustInvalidateRect(area);
+    if (area.IsEmpty())
+        return;
+    ClientToParent(area);
+    m_parent->InvalidateRect(bUpdate, &area, false);
+}
 
 void KxControlWnd::UpdateWindow()
 {
-    KxCallbackWnd::UpdateWindow();
+    if (m_parent.IsValid())
+        m_parent->UpdateWindow();
 }
 
 void KxControlWnd::SetParent(const KxWndPtr& parent)
 {
-    KxCallbackWnd::SetParent(parent);
+    if (m_parent.IsValid())
+        m_parent->OnControlParentChanged(this, parent);
+    m_parent = parent;
 }
 
 bool KxControlWnd::HasCapture()
 {
-    return false;
+    return m_parent.IsValid() && m_parent->GetCaptureControl() == this;
 }
 
-void KxControlWnd::SetCapture() {}
-
-void KxControlWnd::ReleaseCapture() {}
-
-bool KxControlWnd::SetTimer(uint32_t /*nId*/, uint32_t /*nMilliseconds*/)
+void KxControlWnd::SetCapture()
 {
-    return false;
+    if (m_parent.IsValid())
+        m_parent->SetCaptureControl(this);
 }
 
-bool KxControlWnd::KillTimer(uint32_t /*nId*/)
+void KxControlWnd::ReleaseCapture()
 {
-    return false;
+    if (HasCapture())
+        m_parent->SetCaptureControl(nullptr);
+}
+
+bool KxControlWnd::SetTimer(uint32_t nId, uint32_t nMilliseconds)
+{
+    return m_parent.IsValid() && m_parent->SetControlTimer(this, nId, nMilliseconds);
+}
+
+bool KxControlWnd::KillTimer(uint32_t nId)
+{
+    return m_parent.IsValid() && m_parent->KillControlTimer(this, nId);
 }
 
 bool KxControlWnd::IsTabStop()
 {
-    return false;
+    return m_bTabStop && IsWindow() && IsWindowEnabled(false) && IsWindowVisible(false, false) && !m_rect.IsEmpty();
 }
 
 bool KxControlWnd::AddFadeAnimation(uint32_t nMilliseconds, KxRect rect)
 {
-    return KxCallbackWnd::AddFadeAnimation(nMilliseconds, rect);
+    if (!m_parent.IsValid())
+        return false;
+    if (rect.IsEmpty())
+        rect = GetClientRect();
+    ClientToParent(rect);
+    return m_parent->AddFadeAnimation(nMilliseconds, rect);
 }
 
 void KxControlWnd::StopFadeAnimations()
 {
-    KxCallbackWnd::StopFadeAnimations();
+    if (m_parent.IsValid())
+        m_parent->StopFadeAnimations();
 }
 
-bool KxControlWnd::Create(const KxWndPtr& /*parent*/)
+bool KxControlWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
-    return false;
+    DrawControls(pBuffer, rect, pointer);
+    return true;
 }
 
-void KxControlWnd::SetFont(IKxFont* /*pFont*/, bool /*bRedraw*/, bool /*bOwned*/) {}
+void KxControlWnd::SetFont(IKxFont* pFont, bool bRedraw, bool bOwned)
+{
+    if (m_bOwnsFont && m_pFont && m_pFont != pFont)
+        m_pFont->Release();
+    m_pFont = pFont;
+    m_bOwnsFont = bOwned;
+    if (bRedraw)
+        InvalidateRect(false, nullptr, false);
+}
 
-void KxControlWnd::SetFontSize(int /*nPercent*/, int /*nWeightPercent*/, bool /*bItalic*/) {}
+void KxControlWnd::SetFontSize(int nPercent, int nWeightPercent, bool bItalic)
+{
+    if (IKxFontManager* pFonts = KxImageApp::GetFontManager())
+        SetFont(pFonts->CreateForControl(nPercent, nWeightPercent, bItalic), false, true);
+}
 
-void KxControlWnd::SetTooltipText(const KxString& /*text*/) {}
+void KxControlWnd::OnMouseOver(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    KxCallbackWnd::OnMouseOver(point);
+    if (!probe.IsWindow())
+        return;
+    m_tooltip.SetText(GetTooltipText(point), GetTooltipInfo(point), GetTooltipFlag(point));
+    m_tooltip.Show(this);
+}
 
-void KxControlWnd::SetTooltipDelay(int /*nMilliseconds*/) {}
+void KxControlWnd::OnMouseLeave()
+{
+    m_tooltip.HideOnMouseLeave();
+}
 
-void KxControlWnd::SetTooltipPoint(KxPoint /*point*/) {}
+void KxControlWnd::SetTooltipText(const KxString& text)
+{
+    m_tooltip.SetText(text, nullptr, true);
+}
 
-void KxControlWnd::HideTooltip() {}
+void KxControlWnd::SetTooltipDelay(int nMilliseconds)
+{
+    m_tooltip.m_nDelayMs = nMilliseconds;
+}
+
+void KxControlWnd::SetTooltipPoint(KxPoint point)
+{
+    m_tooltip.m_ptPos = point;
+}
+
+void KxControlWnd::HideTooltip()
+{
+    m_tooltip.Hide();
+}
 
 KxString KxControlWnd::GetTooltipText(const KxPoint& /*point*/)
 {
-    return {};
+    return m_tooltip.m_strText;
 }
-
-void KxControlWnd::ShowNativeChildren(bool /*bShow*/) {}

@@ -16,7 +16,7 @@ bool KxControlsWnd::IsKindOf(const char* pClassName)
     return pClassName == std::string_view("KxControlsWnd") || KxDrawWnd::IsKindOf(pClassName);
 }
 
-bool KxControlsWnd::Create(KxWndPtr& /*parent*/, const KxString& /*title*/, const KxString& /*className*/,
+bool KxControlsWnd::Create(const KxWndPtr& /*parent*/, const KxString& /*title*/, const KxString& /*className*/,
                            uint32_t /*nStyle*/, KxPoint /*position*/, KxSize /*size*/)
 {
     return false;

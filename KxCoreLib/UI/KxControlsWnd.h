@@ -14,8 +14,8 @@ public:
     const char* GetClassName() override { return "KxControlsWnd"; }
     bool IsKindOf(const char* pClassName) override;
 
-    bool Create(KxWndPtr& parent, const KxString& title, const KxString& className, uint32_t nStyle, KxPoint position,
-                KxSize size);
+    bool Create(const KxWndPtr& parent, const KxString& title, const KxString& className, uint32_t nStyle,
+                KxPoint position, KxSize size);
 
 protected:
     KxBackgroundDescriptor m_background;   // the parent's, unless a derived class changes it

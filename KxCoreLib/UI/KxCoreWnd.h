@@ -105,6 +105,7 @@ protected:
 private:
     int64_t OnButtonDown(const KxPoint& point, int nButton);
     int64_t OnButtonUp(const KxPoint& point, int nButton);
+    void OnLeftPress(const KxPoint& point);
     void CheckLeave();
     void StartHover(int64_t nItem, uint32_t nDelay);
     void OnHoverTimer();

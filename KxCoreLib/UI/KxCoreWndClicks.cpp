@@ -9,6 +9,13 @@ static constexpr double DOUBLE_CLICK_MS = 500;
 int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
 {
     const int64_t nResult = Default();
+    if (nButton == 1)
+    {
+        KxWndDeleteProbe probe(this);
+        OnLeftPress(point);
+        if (!probe.IsWindow())
+            return nResult;
+    }
     if (IsDoubleClick(point, nButton, true))
         m_nClickCount++;
     else

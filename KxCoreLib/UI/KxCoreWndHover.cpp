@@ -1,18 +1,179 @@
 #include "KxCoreLib/UI/KxCoreWnd.h"
 
-int64_t KxCoreWnd::OnTimer(uint32_t /*nId*/)
+#include "KxCoreLib/UI/KxToolkitState.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/system/KxPlatform.h"
+
+static constexpr uint32_t LEAVE_POLL_MS = 50;
+static constexpr uint32_t HOVER_DELAY_MS = 200;
+static constexpr uint32_t HOVER_END_POLL_MS = 100;
+static constexpr int64_t HOVER_GRACE_MS = 750;
+static constexpr uint32_t LEFT_BUTTON = 1;
+
+static void RememberHoverPosition()
 {
+    KxToolkitState::GetInstance().m_lastHoverPosition = GetCursorScreenPos();
+}
+
+int64_t KxCoreWnd::OnTimer(uint32_t nId)
+{
+    switch (nId)
+    {
+    case TIMER_LEAVE:
+        CheckLeave();
+        return 0;
+    case TIMER_HOVER:
+        OnHoverTimer();
+        return 0;
+    case TIMER_HOVER_END:
+        CheckHoverEnd(false);
+        return 0;
+    case TIMER_UPDATE:
+        UpdateWindow();
+        return 0;
+    default:
+        return Default();
+    }
+}
+
+int64_t KxCoreWnd::OnMouseMove(const KxPoint& point)
+{
+    if (point == m_lastMousePoint)
+        return Default();
+    KxWndDeleteProbe probe(this);
+    OnMouseOver(point);
+    if (!probe.IsWindow())
+        return 0;
+    m_lastMousePoint = point;
     return Default();
 }
 
-int64_t KxCoreWnd::OnMouseMove(const KxPoint& /*point*/)
+void KxCoreWnd::OnMouseOver(const KxPoint& point)
 {
-    return Default();
+    if (!m_bInside)
+    {
+        m_bInside = true;
+        KxWndDeleteProbe probe(this);
+        OnMouseEnter();
+        if (!probe.IsWindow())
+            return;
+        SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);
+    }
+    const int64_t nItem = GetHoverItem(point);
+    if (!nItem)
+        return;
+    KxPoint screen = point;
+    ClientToScreen(screen);
+    if (!(screen == KxToolkitState::GetInstance().m_lastHoverPosition))
+        StartHover(nItem, HOVER_DELAY_MS);
 }
 
-void KxCoreWnd::OnMouseOver(const KxPoint& /*point*/) {}
+// Nothing tells a control that the pointer has gone, nor a window that lies below another one.
+void KxCoreWnd::CheckLeave()
+{
+    if (HasCapture() || GetWindowRect().Contains(GetCursorScreenPos()))
+        return;
+    KxWndDeleteProbe probe(this);
+    m_bInside = false;
+    m_lastMousePoint = {-1, -1};
+    OnMouseLeave();
+    if (probe.IsWindow())
+        KillTimer(TIMER_LEAVE);
+}
+
+void KxCoreWnd::OnLeftPress(const KxPoint& point)
+{
+    const int64_t nItem = GetHoverItem(point);
+    if (nItem && !m_nHoverItem)
+    {
+        StartHover(nItem, 1);
+        return;
+    }
+    KxWndDeleteProbe probe(this);
+    CheckHoverEnd(false);
+    if (probe.IsWindow())
+        RememberHoverPosition();
+}
+
+void KxCoreWnd::StartHover(int64_t nItem, uint32_t nDelay)
+{
+    if (m_nHoverItem)
+    {
+        KxWndDeleteProbe probe(this);
+        CheckHoverEnd(false);
+        if (!probe.IsWindow())
+            return;
+    }
+    if (!nItem || nItem == m_nHoverItem)
+        return;
+    m_nPendingHoverItem = nItem;
+    SetTimer(TIMER_HOVER, m_nHoverItem ? 1 : nDelay);
+}
+
+void KxCoreWnd::OnHoverTimer()
+{
+    KillTimer(TIMER_HOVER);
+    KxWndDeleteProbe probe(this);
+    if (m_nHoverItem)
+    {
+        CheckHoverEnd(true);
+        if (probe.IsWindow())
+            SetTimer(TIMER_HOVER, 1);
+        return;
+    }
+    if (!m_nPendingHoverItem || GetHoverItem(GetCursorClientPos(this)) != m_nPendingHoverItem ||
+        !KxWndTools::IsMouseOverWindow(this))
+        return;
+    m_nHoverItem = m_nPendingHoverItem;
+    m_nPendingHoverItem = 0;
+    m_nHoverTime = GetSystemTimeMs();
+    SetTimer(TIMER_HOVER_END, HOVER_END_POLL_MS);
+    OnHover(m_nHoverItem);   // returns when what it opened is closed
+    RememberHoverPosition();
+    if (!probe.IsWindow())
+        return;
+    m_nHoverItem = 0;
+    m_nHoverTime = 0;
+}
+
+// What the item opened stays open while the pointer is on the item or in a menu, and a little longer.
+void KxCoreWnd::CheckHoverEnd(bool bForce)
+{
+    if (!m_nHoverItem && !bForce)
+        return;
+    if (!KxWndTools::FindWindowByClass(L"Velmora Menu Class"))
+    {
+        StopHoverTimers();
+        return;
+    }
+    if (!bForce)
+    {
+        const KxPoint screen = GetCursorScreenPos();
+        KxPoint client = screen;
+        ScreenToClient(client);
+        const KxWndPtr under = KxWndTools::WindowFromPoint(screen);
+        const int64_t nNow = GetSystemTimeMs();
+        if (GetHoverItem(client) == m_nHoverItem || IsKeyDown(LEFT_BUTTON) ||
+            (under.IsValid() && under->IsKindOfInTree("KxMenuWnd", true)))
+            m_nHoverTime = nNow;
+        if (nNow - m_nHoverTime <= HOVER_GRACE_MS)
+            return;
+    }
+    KxWndDeleteProbe probe(this);
+    SetFocus();   // which closes the menu
+    if (probe.IsWindow())
+        StopHoverTimers();
+}
+
+void KxCoreWnd::StopHoverTimers()
+{
+    KillTimer(TIMER_HOVER_END);
+    KillTimer(TIMER_HOVER);
+}
 
 bool KxCoreWnd::IsForegroundWindow()
 {
-    return false;
+    return KxWndTools::IsForegroundWindow(this);
 }

@@ -1,17 +1,24 @@
 #include "KxCoreLib/UI/KxMessageWnd.h"
 
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+
 #include <string_view>
 
-KxMessageWnd::~KxMessageWnd() {}
+static constexpr uint32_t MESSAGE_MOUSE_MOVE = 512;
+static constexpr uint32_t MESSAGE_GET_WINDOW = 0x8898;
+static constexpr int HIT_CLIENT = 1;
 
-int64_t KxMessageWnd::OnMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
+static IKxWindowRegistry* GetRegistry()
 {
-    return KxBasicWnd::OnMessage(nMessage, wParam, lParam);
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    return pService ? pService->GetWindowRegistry(true) : nullptr;
 }
 
-int64_t KxMessageWnd::OnClose()
+KxMessageWnd::~KxMessageWnd()
 {
-    return KxBasicWnd::OnClose();
+    KxMessageWnd::SetHandle(0);
 }
 
 bool KxMessageWnd::IsKindOf(const char* pClassName)
@@ -19,19 +26,54 @@ bool KxMessageWnd::IsKindOf(const char* pClassName)
     return pClassName == std::string_view("KxMessageWnd") || KxBasicWnd::IsKindOf(pClassName);
 }
 
+int64_t KxMessageWnd::OnMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
+{
+    const CMessage saved = m_current;
+    m_current = {nMessage, wParam, lParam};
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = WindowProc(nMessage, wParam, lParam);
+    if (nMessage == MESSAGE_MOUSE_MOVE && probe.IsWindow() && !OnSetCursor(this, HIT_CLIENT, nMessage) &&
+        probe.IsWindow())
+        SetWindowCursor(CURSOR_PARENT, this);   // else the cursor of the control that the pointer left would stay
+    if (probe.IsWindow())
+        m_current = saved;
+    return nResult;
+}
+
+int64_t KxMessageWnd::OnClose()
+{
+    DestroyWindow();
+    return 0;
+}
+
 void KxMessageWnd::SetHandle(unsigned long nWindow)
 {
+    const unsigned long nOld = KxMessageWnd::GetHandle();
+    if (nWindow == nOld)
+        return;
+    IKxWindowRegistry* pRegistry = GetRegistry();
+    if (pRegistry && nOld)
+        pRegistry->Unregister(nOld);
     KxBasicWnd::SetHandle(nWindow);
+    if (pRegistry && nWindow)
+        pRegistry->Register(nWindow, this);
 }
 
-bool KxMessageWnd::AttachHandle(unsigned long /*nWindow*/)
+bool KxMessageWnd::AttachHandle(unsigned long nWindow)
 {
-    return false;
+    SetHandle(nWindow);
+    if (!IsAttachable())
+        return false;
+    m_state = KxWndState::Attached;
+    return true;
 }
 
-int64_t KxMessageWnd::WindowProc(uint32_t /*nMessage*/, uint64_t /*wParam*/, uint64_t /*lParam*/)
+int64_t KxMessageWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
 {
-    return 0;
+    int64_t nResult = 0;
+    if (HandleMessageCallbacks(nMessage, wParam, lParam, &nResult))
+        return nResult;
+    return nMessage == MESSAGE_GET_WINDOW ? reinterpret_cast<int64_t>(static_cast<KxWnd*>(this)) : 0;
 }
 
 bool KxMessageWnd::OnSetCursor(const KxWndPtr& /*window*/, int /*nHitTest*/, uint32_t /*nMessage*/)
@@ -39,7 +81,10 @@ bool KxMessageWnd::OnSetCursor(const KxWndPtr& /*window*/, int /*nHitTest*/, uin
     return false;
 }
 
-KxPoint KxMessageWnd::PointFromLParam(uint64_t /*lParam*/)
+KxPoint KxMessageWnd::PointFromLParam(uint64_t lParam)
 {
-    return {};
+    const KxPoint point{int16_t(lParam), int16_t(lParam >> 16)};
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    return pScaler ? pScaler->PointFromPixels(point, 0) : point;
 }

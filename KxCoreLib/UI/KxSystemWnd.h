@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/UI/KxMessageWnd.h"
 
+struct _XDisplay;
+
 // The window styles that have a meaning here.
 enum KxWindowStyle : uint32_t
 {
@@ -39,16 +41,19 @@ public:
     virtual void OnAfterDestroy() {}
     virtual int64_t OnReserved238() { return 0; }
 
-    // parent is replaced by the nearest of its ancestors that has an X window. bUnmanaged keeps the window manager off.
-    // False when there is a window already, or no display.
+    // False when there is a window already, or no display. bUnmanaged keeps the window manager off.
     bool CreateEx(uint32_t nExStyle, const KxString& className, const KxString& title, uint32_t nStyle,
-                  const KxRect& rect, KxWndPtr& parent, bool bUnmanaged = false);
-    bool CreateChild(KxWndPtr& parent, const KxString& className);
-    bool CreateChildEx(KxWndPtr& parent, const KxString& className, bool bVisible);
+                  const KxRect& rect, const KxWndPtr& parent, bool bUnmanaged = false);
+    bool CreateChild(const KxWndPtr& parent, const KxString& className);
+    bool CreateChildEx(const KxWndPtr& parent, const KxString& className, bool bVisible);
     int OnInitializeNative() { return 0; }
 
     static void SetNoInputWindows();   // windows made from now on hear neither keys nor the pointer
 
 private:
+    bool Uninitialize();
+    void SetProperties(_XDisplay* pDisplay, const KxString& className, const KxString& title, uint32_t nExStyle,
+                       uint32_t nStyle, unsigned long nParent, bool bUnmanaged);
+
     KxWndPtr m_nextClipboardViewer;
 };

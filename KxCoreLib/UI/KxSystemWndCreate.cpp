@@ -1,0 +1,202 @@
+#include "KxCoreLib/UI/KxSystemWnd.h"
+
+#include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+
+static constexpr int COLOUR_WINDOW = 5;
+static constexpr unsigned long MOTIF_DECORATIONS = 2;   // the hint's flags: which of its items count
+static constexpr unsigned long MOTIF_INPUT_MODE = 4;
+
+static bool s_bNoInput = false;
+
+void KxSystemWnd::SetNoInputWindows()
+{
+    s_bNoInput = true;
+}
+
+static Atom GetAtom(Display* pDisplay, const char* pName)
+{
+    return XInternAtom(pDisplay, pName, false);
+}
+
+static unsigned long GetBackgroundPixel()
+{
+    const uint32_t nColour = KxTools::GetColor(COLOUR_WINDOW);
+    return ((nColour & 0xFF) << 16) | (nColour & 0xFF00) | ((nColour >> 16) & 0xFF);
+}
+
+static void SetMotifHints(Display* pDisplay, Window nWindow, unsigned long nFlags, unsigned long nInputMode)
+{
+    const unsigned long items[5] = {nFlags, 0, 0, nInputMode, 0};   // functions and decorations: none
+    const Atom nHints = GetAtom(pDisplay, "_MOTIF_WM_HINTS");
+    XChangeProperty(pDisplay, nWindow, nHints, nHints, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(items), 5);
+}
+
+static void AddWMHint(Display* pDisplay, Window nWindow, long nFlag)
+{
+    XWMHints* pHints = XGetWMHints(pDisplay, nWindow);
+    if (!pHints)
+        pHints = XAllocWMHints();
+    if (!pHints)
+        return;
+    pHints->flags |= nFlag;
+    if (nFlag == InputHint)
+        pHints->input = 1;
+    XSetWMHints(pDisplay, nWindow, pHints);
+    XFree(pHints);
+}
+
+static void SetClassHint(Display* pDisplay, Window nWindow, const KxString& className)
+{
+    KxOwnedPtr<char> instance;
+    KxOwnedPtr<char> program;
+    className.ToUTF8(instance);
+    KxWndTools::GetProgramWindowName().ToUTF8(program);
+    XClassHint hint{instance, program};
+    XSetClassHint(pDisplay, nWindow, &hint);
+}
+
+static void SetTooltipType(Display* pDisplay, Window nWindow, Window nParent)
+{
+    const Atom nTooltip = GetAtom(pDisplay, "_NET_WM_WINDOW_TYPE_TOOLTIP");
+    XChangeProperty(pDisplay, nWindow, GetAtom(pDisplay, "_NET_WM_WINDOW_TYPE"), XA_ATOM, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&nTooltip), 1);
+    XSetTransientForHint(pDisplay, nWindow, nParent);
+}
+
+static void SetAttributes(Display* pDisplay, Window nWindow, bool bUnmanaged)
+{
+    XSetWindowAttributes attributes{};
+    attributes.override_redirect = bUnmanaged;
+    attributes.backing_store = bUnmanaged ? NotUseful : WhenMapped;
+    attributes.save_under = !bUnmanaged;
+    XChangeWindowAttributes(pDisplay, nWindow, CWOverrideRedirect | CWBackingStore | CWSaveUnder, &attributes);
+}
+
+// No resize increments: with them window managers cut the last row off menus and dialogs.
+static void SetSizeHints(Display* pDisplay, Window nWindow)
+{
+    XSizeHints hints{};
+    hints.flags = PWinGravity;
+    hints.win_gravity = NorthWestGravity;
+    XSetWMNormalHints(pDisplay, nWindow, &hints);
+}
+
+static void AskToStayAbove(Display* pDisplay, Window nWindow)
+{
+    XEvent event{};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = nWindow;
+    event.xclient.message_type = GetAtom(pDisplay, "_NET_WM_STATE");
+    event.xclient.format = 32;
+    event.xclient.data.l[0] = 1;
+    event.xclient.data.l[1] = long(GetAtom(pDisplay, "_NET_WM_STATE_ABOVE"));
+    XSendEvent(pDisplay, DefaultRootWindow(pDisplay), false, SubstructureNotifyMask | SubstructureRedirectMask, &event);
+}
+
+static long GetEventMask(uint32_t nExStyle)
+{
+    if (nExStyle & EX_STYLE_TRANSPARENT)
+        return KeyPressMask | KeyReleaseMask | ExposureMask | StructureNotifyMask;
+    const long nAlways = ExposureMask | StructureNotifyMask | PropertyChangeMask;
+    if (s_bNoInput)
+        return nAlways;
+    return nAlways | KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask |
+           PointerMotionHintMask;
+}
+
+// What the styles mean to the window manager.
+void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, const KxString& title, uint32_t nExStyle,
+                                uint32_t nStyle, unsigned long nParent, bool bUnmanaged)
+{
+    const Window nWindow = GetHandle();
+    const bool bCaption = (nStyle & STYLE_CAPTION) == STYLE_CAPTION;
+    if (!bCaption)
+        SetMotifHints(pDisplay, nWindow, MOTIF_DECORATIONS, 0);
+    if (!(nStyle & (STYLE_MINIMIZE_BOX | STYLE_MAXIMIZE_BOX)))
+        ApplySkipTaskbar();
+    SetClassHint(pDisplay, nWindow, className);
+    if (bCaption || className == L"PWFrame")
+        SetIconName(title);
+    if (bCaption && !title.IsEmpty())
+        SetWindowText(title);
+
+    const bool bTooltip = (nExStyle & EX_STYLE_TOOL) && !(nExStyle & EX_STYLE_TOPMOST);
+    if (bTooltip)
+        SetTooltipType(pDisplay, nWindow, nParent);
+    else
+        SetSizeHints(pDisplay, nWindow);
+    SetAttributes(pDisplay, nWindow, bUnmanaged);
+    if (nStyle & STYLE_POPUP)
+    {
+        AskToStayAbove(pDisplay, nWindow);
+        if (bCaption)
+        {
+            SetMotifHints(pDisplay, nWindow, MOTIF_INPUT_MODE, 1);
+            AddWMHint(pDisplay, nWindow, XUrgencyHint);
+        }
+    }
+    XSelectInput(pDisplay, nWindow, GetEventMask(nExStyle));
+    Atom nDelete = GetAtom(pDisplay, "WM_DELETE_WINDOW");
+    XSetWMProtocols(pDisplay, nWindow, &nDelete, 1);
+}
+
+bool KxSystemWnd::CreateEx(uint32_t nExStyle, const KxString& className, const KxString& title, uint32_t nStyle,
+                           const KxRect& rect, const KxWndPtr& parent, bool bUnmanaged)
+{
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    Display* pDisplay = pService ? pService->GetDisplay(0) : nullptr;
+    if (!pDisplay || IsWindow())
+        return false;
+    KxWndPtr nativeParent;
+    if (parent.IsWindow())
+    {
+        m_parent = parent;
+        nativeParent = parent->GetNativeParent(true);
+    }
+    m_nThreadId = GetCurrentThreadId();
+    m_nProcessId = GetCurrentProcessId();
+
+    const bool bChild = (nStyle & STYLE_CHILD) != 0;
+    if (bChild && !nativeParent.IsWindow())
+        return false;
+    const Window nParent = bChild ? nativeParent.GetHandle() : DefaultRootWindow(pDisplay);
+    KxRect place = rect;
+    ClampRectSize(place, {1, 1}, {-1, -1});
+    const unsigned long nPixel = GetBackgroundPixel();
+    SetHandle(XCreateSimpleWindow(pDisplay, nParent, place.left, place.top, unsigned(place.GetWidth()),
+                                  unsigned(place.GetHeight()), 0, nPixel, nPixel));
+    m_bHasParent = bChild;
+    if (!pService->GetFirstWindow())
+    {
+        pService->SetFirstWindow(GetHandle());
+        AddWMHint(pDisplay, GetHandle(), InputHint);
+    }
+    SetProperties(pDisplay, className, title, nExStyle, nStyle, nParent, bUnmanaged);
+
+    KxWndDeleteProbe probe(this);
+    if (!OnCreate() || !probe.IsWindow())
+        return false;
+    m_bVisible = (nStyle & STYLE_VISIBLE) != 0;
+    if (m_bVisible)
+        Show(true);
+    if (probe.IsWindow())
+        RecalcLayout(false);
+    return probe.IsWindow();
+}
+
+bool KxSystemWnd::CreateChild(const KxWndPtr& parent, const KxString& className)
+{
+    return CreateEx(EX_STYLE_NO_ACTIVATE, className, L"", STYLE_CHILD | STYLE_VISIBLE, {}, parent);
+}
+
+bool KxSystemWnd::CreateChildEx(const KxWndPtr& parent, const KxString& className, bool bVisible)
+{
+    return CreateEx(EX_STYLE_NO_ACTIVATE | 0x10000, className, L"",
+                    STYLE_CHILD | 0x02000000 | (bVisible ? uint32_t(STYLE_VISIBLE) : 0), {}, parent);
+}

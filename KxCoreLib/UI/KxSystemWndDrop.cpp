@@ -1,0 +1,100 @@
+#include "KxCoreLib/UI/KxSystemWnd.h"
+
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/XdndState.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxDrawTarget.h"
+
+static KxWnd* FindRegistered(Window nWindow)
+{
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    IKxWindowRegistry* pRegistry = pService ? pService->GetWindowRegistry(true) : nullptr;
+    return pRegistry ? pRegistry->Find(nWindow, true) : nullptr;
+}
+
+// The innermost window under the pointer that takes drops.
+static KxWndPtr FindDropWindow(Window nWindow)
+{
+    KxWndPtr window(FindRegistered(nWindow));
+    if (!window.IsValid() || !window->IsKindOf("KxCompositeWnd"))
+        return {};
+    auto* pComposite = static_cast<KxCompositeWnd*>(window.Get());
+    if (KxWnd* pControl = pComposite->ControlFromPoint(GetCursorClientPos(window), 3, false, true))
+        window = pControl;
+    while (window.IsValid() && !window->GetDropTarget())
+        window = window->GetParent();
+    return window;
+}
+
+static int IsOwnDropWindow(XdndState* /*pState*/, unsigned long nWindow)
+{
+    return FindDropWindow(nWindow).IsValid();
+}
+
+static int AcceptPosition(XdndState* pState, unsigned long /*nWindow*/, unsigned long /*nSource*/,
+                          unsigned long /*nAction*/, int /*x*/, int /*y*/, unsigned long /*nTime*/,
+                          const unsigned long* pTypes, bool* /*pWantPosition*/, unsigned long* pAction,
+                          unsigned long* pType, KxRect* /*pQuietArea*/)
+{
+    *pAction = pState->m_nDefaultAction;
+    *pType = pTypes ? pTypes[0] : 0;
+    return 1;
+}
+
+static int DropData(XdndState* pState, const unsigned char* /*pData*/, int /*nItems*/, int /*nRemaining*/,
+                    unsigned long nWindow, unsigned long /*nSource*/, int /*nFormat*/)
+{
+    const KxWndPtr window = FindDropWindow(nWindow);
+    return window.IsValid() &&
+           window->GetDropTarget()->OnDrop({pState->m_nDefaultAction, GetCursorScreenPos(), GetCursorClientPos(window)},
+                                           window);
+}
+
+static int ChooseDefaultAction(XdndState* pState, const unsigned long* /*pActions*/,
+                               const char* const* /*ppDescriptions*/, unsigned long* pAction)
+{
+    *pAction = pState->m_nDefaultAction;
+    return 0;
+}
+
+static int IsSameExposure(Display* /*pDisplay*/, XEvent* pEvent, XPointer pOther)
+{
+    const XExposeEvent& a = pEvent->xexpose;
+    const XExposeEvent& b = reinterpret_cast<XEvent*>(pOther)->xexpose;
+    return a.type == Expose && a.window == b.window && a.x == b.x && a.y == b.y && a.width == b.width &&
+           a.height == b.height;
+}
+
+static void PaintDuringDrag(XdndState* /*pState*/, XEvent* pEvent)
+{
+    const XExposeEvent& expose = pEvent->xexpose;
+    Display* pDisplay = expose.display;
+    XEvent same;
+    while (XCheckIfEvent(pDisplay, &same, IsSameExposure, reinterpret_cast<XPointer>(pEvent)))
+        continue;
+    KxWnd* pWindow = FindRegistered(expose.window);
+    if (!pWindow)
+        return;
+    const KxDrawTarget target{pDisplay, expose.window, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
+    pWindow->GetEventTarget()->OnPaint(&target, KxRect::At({expose.x, expose.y}, {expose.width, expose.height}));
+    if (IKxTimerService* pTimers = KxTools::GetDisplayService()->GetTimerService(true))
+        pTimers->OnPainted();
+}
+
+// One for all windows of the program.
+XdndState* KxSystemWnd::GetDropCallbacks()
+{
+    static XdndState s_state;
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    Display* pDisplay = pService ? pService->GetDisplay(0) : nullptr;
+    if (s_state.m_pDisplay || !pDisplay || !XdndInitialize(&s_state, pDisplay))
+        return &s_state;
+    s_state.m_pIsOwnWindow = IsOwnDropWindow;
+    s_state.m_pPosition = AcceptPosition;
+    s_state.m_pInsertData = DropData;
+    s_state.m_pChooseAction = ChooseDefaultAction;
+    s_state.m_pExpose = PaintDuringDrag;
+    return &s_state;
+}
