@@ -11,6 +11,8 @@
 #include "platform/tools/ProductInfo.h"
 #include "platform/tools/TextService.h"
 #include "platform/tools/TimeZone.h"
+#include "platform/tools/skin/IconService.h"
+#include "platform/tools/skin/SkinService.h"
 
 // The one object behind the library's interface. It is never destroyed, because other threads may still hold it when
 // the library is given up; Reset puts it back to where it began.
@@ -30,11 +32,11 @@ public:
     IKxTextService* GetTextService(bool) override { return &m_textService; }
     void* GetServiceSlot6(bool) override { return nullptr; }
     IKxLanguage* GetLanguage(bool) override { return &m_language; }
-    IKxSkinService* GetSkin(bool) override { return nullptr; }
+    IKxSkinService* GetSkin(bool) override { return &m_skin; }
     IKxProductInfo* GetProductInfo(bool) override { return &m_productInfo; }
     IKxLogManager* GetLogManager(bool) override { return &m_logManager; }
     IKxDialogService* GetDialogService(bool) override { return &m_dialogService; }
-    IKxIconService* GetIconService(bool) override { return nullptr; }
+    IKxIconService* GetIconService(bool) override { return &m_icons; }
     void* GetServiceSlot13(bool) override { return nullptr; }
     IKxFileTypeService* GetFileTypeService(bool) override { return &m_fileTypes; }
     IKxMainThreadMessageManager* GetMainThreadMessageManager(bool) override { return &m_mainThreadMessages; }
@@ -81,5 +83,7 @@ private:
     MainThreadMessages m_mainThreadMessages;
     TimeZone m_timeZone;
     DirectoryService m_directoryService;
+    SkinService m_skin;
+    IconService m_icons;
     KxWindowList m_windows;
 };

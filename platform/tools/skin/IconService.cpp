@@ -1,0 +1,28 @@
+#include "platform/tools/skin/IconService.h"
+
+#include "platform/tools/skin/Parts.h"
+#include "platform/tools/skin/Screen.h"
+
+#include <cmath>
+#include <iterator>
+#include <wchar.h>
+
+void IconService::Draw(int nIndex, IKxImage* pImage, KxRect rect, int nAlpha)
+{
+    if (nIndex >= 0 && nIndex < int(std::size(ICON_NAMES)))
+        Paint(pImage, rect, nAlpha, DrawIcon, nIndex);
+}
+
+IKxImage* IconService::GetImage()
+{
+    const int side = int(std::lround(16 * GetScreenScale()));
+    return m_strip.Get({side, side}, int(std::size(ICON_NAMES)), DrawIcon);
+}
+
+int IconService::GetIndex(const wchar_t* pName)
+{
+    for (int i = 0; pName && i < int(std::size(ICON_NAMES)); i++)
+        if (wcscasecmp(pName, ICON_NAMES[i]) == 0)
+            return i;
+    return -1;
+}

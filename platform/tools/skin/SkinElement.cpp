@@ -1,0 +1,34 @@
+#include "platform/tools/skin/SkinElement.h"
+
+#include "platform/tools/skin/Screen.h"
+
+#include <cmath>
+
+bool SkinElement::Draw(IKxImage* pImage, KxRect rect, int nState)
+{
+    return nState >= 0 && nState < m_part.m_nStates &&
+           Paint(pImage, rect, m_strip.GetOpacity(), m_part.m_pDraw, nState);
+}
+
+double SkinElement::GetScale()
+{
+    return GetScreenScale();
+}
+
+IKxImage* SkinElement::GetImage()
+{
+    return m_strip.Get(GetSize(), m_part.m_nStates, m_part.m_pDraw);
+}
+
+KxSize SkinElement::GetSize()
+{
+    const double scale = GetScreenScale();
+    const int height = int(std::lround(m_part.m_size.cy * scale));
+    return {int(std::lround(m_part.m_size.cx * scale)), m_part.m_bTextHigh ? GetTextHeight() + height : height};
+}
+
+KxPoint SkinElement::GetPosition(KxRect rect)
+{
+    const KxSize size = GetSize();
+    return {rect.left + (rect.right - rect.left - size.cx) / 2, rect.top + (rect.bottom - rect.top - size.cy) / 2};
+}
