@@ -16,7 +16,8 @@ enum KxNotification : uint32_t
     NOTIFY_ENTER = 23,   // only when the control was asked for it
     NOTIFY_SUGGESTION_APPLIED = 24,
 
-    NOTIFY_ITEM_ACTIVATED = 31,   // report controls: Return or a double click
+    NOTIFY_SELECTION_CHANGED = 30,   // report controls
+    NOTIFY_ITEM_ACTIVATED = 31,      // Return or a double click on a row
 
     NOTIFY_SLIDER_CHANGED = 50,
     NOTIFY_SLIDER_COMMITTED = 51,
@@ -39,6 +40,6 @@ enum KxNotification : uint32_t
     NOTIFY_ACCEPTED = 1000,   // Return in a single-line edit control; a list-style combo box closed its list
     NOTIFY_CANCELLED = 1001,
     NOTIFY_FOCUS_LOST = 1002,
-    NOTIFY_SELECTION_CHANGED = 1002,   // report controls
-    NOTIFY_LIST_CHANGED = 1003,        // list editor
+    NOTIFY_LIST_CHANGED = 1003,    // list editor
+    NOTIFY_CHECK_CHANGED = 1004,   // report controls; parameter: the row
 };

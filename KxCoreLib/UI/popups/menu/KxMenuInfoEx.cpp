@@ -1,0 +1,6 @@
+#include "KxCoreLib/UI/popups/menu/KxMenuInfoEx.h"
+
+void KxMenuInfoEx::Reset()
+{
+    KxMenuInfo::Reset();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "KxCoreLib/UI/report/KxTooltipReportCtrl.h"
+
+class KxInPlaceFindToolbarWnd;
+
+enum class KxFindDirection
+{
+    TextChanged,   // the current item may still match
+    Next,
+    Previous,
+    All,
+};
+
+// A report control that the user can search with a bar at its lower edge. What matches is selected.
+class KxInPlaceFindReportCtrl : public KxTooltipReportCtrl
+{
+public:
+    // (KxInPlaceFindReportCtrl.cpp)
+    KxInPlaceFindReportCtrl();
+    ~KxInPlaceFindReportCtrl() override;
+    void OnUninitialize() override;
+
+    // 298
+    bool AdjustReportRect(CLayoutHelper& layout) override;   // places the bar
+    virtual bool GetFindWords(const KxString& text, KxStringArray& words);
+    virtual bool ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& text);
+    virtual bool OnFindDone();
+
+    bool ShowFindBar(bool bShow);   // a bar that is there already finds the next match instead
+    int Find(KxFindDirection direction);
+    bool IsFindBarShown() const { return m_bFindBar; }
+    const KxStringArray& GetFoundWords() const { return m_aryFindWords; }
+    const KxString& GetFindText() const { return m_strFind; }
+    void SetFindText(const KxString& text) { m_strFind = text; }
+
+private:
+    KxReportCtrlItem* GetNextFindItem(KxReportCtrlItem* pItem, KxFindDirection direction, bool& bWrapped);
+
+    bool m_bFindBar = false;
+    KxString m_strFind;
+    KxTypedWndPtr<KxInPlaceFindToolbarWnd> m_wndFindBar;
+    KxStringArray m_aryFindWords;   // of the last search; lists mark them while the bar is shown
+};

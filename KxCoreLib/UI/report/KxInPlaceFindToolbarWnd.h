@@ -1,0 +1,38 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxControlWnd.h"
+
+class KxButton;
+class KxEditCtrl;
+class KxInPlaceFindReportCtrl;
+class KxStatic;
+
+// The bar below a list in which the user types what to find.
+class KxInPlaceFindToolbarWnd : public KxControlWnd
+{
+public:
+    explicit KxInPlaceFindToolbarWnd(KxInPlaceFindReportCtrl* pOwner);
+
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
+    void OnSize(CLayoutHelper* pLayout) override;
+    void OnInitialize() override;
+    KxSize GetPreferredSize(const KxSizeQuery& query) override;
+
+    virtual void OnCloseClick();
+    virtual void OnFindNextClick();
+    virtual void OnFindPreviousClick();
+    virtual void OnFindAllClick();
+    virtual void OnFindTextChange();
+
+    void SetStatusText(const KxString& text);
+    void FocusFindEdit();
+
+private:
+    KxInPlaceFindReportCtrl* m_pOwner;   // which made this
+    KxTypedWndPtr<KxButton> m_wndClose;
+    KxTypedWndPtr<KxEditCtrl> m_wndFind;
+    KxTypedWndPtr<KxButton> m_wndFindNext;
+    KxTypedWndPtr<KxButton> m_wndFindPrevious;
+    KxTypedWndPtr<KxButton> m_wndFindAll;
+    KxTypedWndPtr<KxStatic> m_wndStatus;
+};

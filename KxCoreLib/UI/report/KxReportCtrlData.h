@@ -1,0 +1,313 @@
+#pragma once
+
+#include "KxCoreLib/UI/report/KxReportCtrlItem.h"
+#include "KxCoreLib/text/KxMap.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "KxCoreLib/text/KxQSort.h"
+#include "KxCoreLib/text/KxStringArray.h"
+#include "interfaces/KxGeometry.h"
+
+#include <cstdint>
+#include <memory>
+#include <set>
+
+class IKxFont;
+class KxWnd;
+
+// What changed since the last paint.
+enum KxReportDataFlags : uint32_t
+{
+    KXRD_SCROLLX = 0x1,
+    KXRD_SCROLLY = 0x2,
+    KXRD_ADDED = 0x4,
+    KXRD_REMOVED = 0x8,
+    KXRD_ORDER = 0x10,
+    KXRD_EXPANSION = 0x20,
+    KXRD_SELECTION = 0x40,   // or the focus item
+    KXRD_CHECK = 0x80,
+    KXRD_EDITED = 0x100,
+    KXRD_HASCHILDREN = 0x200,
+    KXRD_COLUMNS = 0x400,
+    KXRD_SIZE = 0x800,
+    KXRD_CHANGED = 0x1000,   // anything; set before each change
+};
+
+// Where an item is inserted. Any other value is the sibling to insert after, as After gives it.
+enum KxReportPosition : intptr_t
+{
+    KXRP_END = 0,
+    KXRP_SORTED = -1,   // by its text
+    KXRP_FIRST = -2,
+    KXRP_LAST = -3,   // the same as the end
+};
+
+enum KxReportSelectMode : int
+{
+    KXRS_TOGGLE = -1,
+    KXRS_DESELECT = 0,
+    KXRS_SELECT = 1,
+};
+
+// How the texts of items are held. All but the first know column 0 only.
+enum class KxReportTextStorage
+{
+    Columns,
+    Single,
+    Shared,   // one array for all items, which keeps replaced texts until everything is deleted
+};
+
+// A mark between two rows that shows where dragged rows would go.
+struct KxReportInsertMark
+{
+    int m_nRow = -1;   // the row below the mark; -1 for none
+    int m_nOffset = 0;
+    uint32_t m_nColor = 0;
+};
+
+// The rows of a report control: a tree below an invisible root, with its selection, checks and expansion. The layers of
+// the control override the hooks to follow every change; they stand in the order of their table. Hooks may change the
+// rows again, so whoever calls one looks its items up anew. Belongs to the control's thread.
+class KxReportCtrlData : public IKxQSortCompare<KxReportCtrlItem*>
+{
+public:
+    KxReportCtrlData();
+    KxReportCtrlData(const KxReportCtrlData&) = delete;
+    KxReportCtrlData& operator=(const KxReportCtrlData&) = delete;
+
+    int Compare(KxReportCtrlItem* const* a, KxReportCtrlItem* const* b) override;   // (KxReportCtrlSort.cpp)
+
+    // Rows, and hooks of the layers (KxReportCtrlData.cpp)
+    virtual ~KxReportCtrlData();
+    virtual void GetColumnClipLeft(int nColumn, int& nLeft);
+    virtual void SetDataFlags(uint32_t nFlags);
+    virtual bool DeleteItem(KxReportCtrlItem* pItem);   // false when it is no longer here
+    virtual bool DeleteChildren(KxReportCtrlItem* pItem);
+    virtual bool DeleteAllItems();
+    virtual bool SetSelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode, bool bEnsureVisible,
+                              uint32_t nFlags);   // (KxReportCtrlSelection.cpp)
+    virtual bool Relayout(bool bForce);
+    virtual bool GetVisibleRowStats(int* pCount, int* pFirstRow, int* pLastRow);
+    virtual KxSize GetIdealSize(bool bWithFrame);
+    virtual bool EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildren, int nMode, bool bFlag);
+    virtual KxReportCtrlItem* GetItemAt(int nIndex);
+    virtual int GetItemIndex(KxReportCtrlItem* pItem);
+
+    virtual bool IsSingleSelection();
+    virtual void SetSingleSelection(bool bOn);
+    virtual bool IsAutoCollapse();   // what a selection expanded is collapsed when it leaves
+    virtual void SetAutoCollapse(bool bOn);
+    virtual bool IsAutoExpand();   // selecting an item expands it and what holds it
+    virtual void SetAutoExpand(bool bOn);
+    virtual bool HasHorizontalNavigation();   // Left and Right go to the neighbour in the row
+    virtual void SetHorizontalNavigation(bool bOn);
+    virtual bool HasCheckBoxes();
+    virtual void SetCheckBoxes(bool bOn);
+    virtual bool ChecksApplyToChildren();
+    virtual void SetChecksApplyToChildren(bool bOn);
+    virtual bool SelectsNeighbourOnDelete();
+    virtual void SetSelectNeighbourOnDelete(bool bOn);
+    virtual bool HasSeparateFocus();   // the focus item moves without changing the selection
+    virtual void SetSeparateFocus(bool bOn);
+    virtual bool SearchesCollapsed();
+    virtual void SetSearchCollapsed(bool bOn);
+    virtual bool ChecksSelect();   // checking an item selects it
+    virtual void SetChecksSelect(bool bOn);
+
+    virtual int GetItemHeight();
+    virtual IKxFont* GetItemFont();
+    virtual int GetItemFontMetric1();   // the line height
+    virtual int GetItemFontMetric2();   // the average width of a character
+    virtual void OnCheckChanged(KxReportCtrlItem* pItem);
+    virtual KxWnd* GetWindow();
+    virtual KxReportCtrlItem* CreateItem(KxReportCtrlItem* pParent);
+    virtual bool OnItemExpanding(KxReportCtrlItem* pItem, bool bExpand);   // the time to make children on demand
+    virtual bool CanExpandItem(KxReportCtrlItem* pItem, bool bExpand);
+    virtual bool OnItemExpanded(KxReportCtrlItem* pItem, bool bExpand);
+    virtual bool OnItemDeleted(KxReportCtrlItem* pItem);   // from its destructor, children first
+    virtual bool CanSelectItem(KxReportCtrlItem* pItem, bool bSelect, uint32_t nFlags);
+    virtual bool SetItemCheckState(KxReportCtrlItem* pItem, int nState);                // (KxReportCtrlChecks.cpp)
+    virtual int GetItemCheckState(KxReportCtrlItem* pItem, bool* pAppliesToChildren);   // (KxReportCtrlChecks.cpp)
+    virtual bool ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen);
+    virtual bool OnFocusItemGone();
+    virtual bool OnDeletingAll();
+    virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra);
+    virtual bool CanSetSelection(const KxPointerArray<KxReportCtrlItem>& items,
+                                 bool bAdd);   // (KxReportCtrlSelection.cpp)
+    virtual bool CanAutoExpand(KxReportCtrlItem* pItem);
+    virtual bool OnContentChanged();
+    virtual bool UpdateNow();
+    virtual bool OnSelectionChanged();
+    virtual bool ItemMatchesText(const KxString& text, KxReportCtrlItem* pItem);
+    virtual bool OnUpdate();   // before the change flags are cleared
+
+    // Building the tree (KxReportCtrlData.cpp). A null parent is the root.
+    static intptr_t After(KxReportCtrlItem* pSibling) { return reinterpret_cast<intptr_t>(pSibling); }
+    KxReportCtrlItem* InsertItem(KxReportCtrlItem* pItem, KxReportCtrlItem* pParent, intptr_t nPosition,
+                                 bool bDeleteOnFail);
+    KxReportCtrlItem* AddItem(KxReportCtrlItem* pParent, const KxString& text, int nImage, uint64_t nData,
+                              intptr_t nPosition);
+    bool AppendItems(const KxPointerArray<KxReportCtrlItem>& items, KxReportCtrlItem* pParent);
+    void MoveItem(KxReportCtrlItem* pItem, int nNewIndex, bool bEnsureVisible);   // among its siblings
+    void MoveItemBy(KxReportCtrlItem* pItem, int nDelta, bool bEnsureVisible);
+    // Moves items that share a parent one place up or down, if dragging rows is allowed and none is at the end.
+    bool MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp);
+    void SetMayHaveChildren(KxReportCtrlItem* pItem, bool bMay);
+    void SetTextStorage(KxReportTextStorage storage);   // deletes all items
+    int GetItemCount() const { return m_nItemCount; }
+    int GetRowCount() const { return m_nItemCount - m_nNoSelectCount; }
+    uint32_t GetDataFlags() const { return m_nDataFlags; }
+
+    // Structure (KxReportCtrlWalk.cpp). A null item gives null, 0 or false.
+    KxReportCtrlItem* GetRootItem() const { return m_pRoot.get(); }
+    KxReportCtrlItem* GetFirstItem() const;
+    KxReportCtrlItem* GetLastTopLevelItem() const;
+    KxReportCtrlItem* GetChild(KxReportCtrlItem* pItem, int nIndex) const;
+    KxReportCtrlItem* GetLastChild(KxReportCtrlItem* pItem) const;
+    int GetChildCount(KxReportCtrlItem* pItem) const;
+    KxReportCtrlItem* GetNextSibling(KxReportCtrlItem* pItem) const;
+    KxReportCtrlItem* GetPrevSibling(KxReportCtrlItem* pItem) const;
+    KxReportCtrlItem* GetNextInRow(KxReportCtrlItem* pItem) const;
+    KxReportCtrlItem* GetAncestor(KxReportCtrlItem* pItem, int nLevels) const;
+    int GetDepth(KxReportCtrlItem* pItem) const;   // 0 for a top-level item
+    int GetSiblingIndex(KxReportCtrlItem* pItem) const;
+    bool IsTopLevel(KxReportCtrlItem* pItem) const;
+    bool IsRootItem(KxReportCtrlItem* pItem) const;
+    bool IsDescendantOf(KxReportCtrlItem* pItem, KxReportCtrlItem* pAncestor, bool bRecursive) const;
+    bool IsExpanded(KxReportCtrlItem* pItem, bool bWithAncestors) const;
+    bool ValidateItem(KxReportCtrlItem*& pItem) const;   // makes a pointer null that is no item of the tree
+    bool RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& items) const;
+
+    // Walks in display order (KxReportCtrlWalk.cpp). bAll counts items that are not shown too; nExtra goes to
+    // IsItemShown. A null item is the place before the first, or after the last.
+    KxReportCtrlItem* GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
+    KxReportCtrlItem* GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
+    KxReportCtrlItem* OffsetItem(KxReportCtrlItem* pItem, int nOffset, bool bIncludeCollapsed, bool bAll, bool bClamp,
+                                 int nExtra = 0);
+    KxReportCtrlItem* OffsetItemByRows(KxReportCtrlItem* pItem, int nOffset, bool bAll, int nExtra = 0);
+    KxReportCtrlItem* GetFirstShownItem(KxReportCtrlItem* pItem, bool bInclusive);
+    KxReportCtrlItem* GetLastItem(bool bIncludeCollapsed);
+    bool IsBefore(KxReportCtrlItem* pItem, KxReportCtrlItem* pOther);   // in display order
+
+    // Searching, and paths of texts (KxReportCtrlFind.cpp)
+    KxReportCtrlItem* FindNextMatch(const KxString& typed, KxReportCtrlItem* pStart);
+    KxReportCtrlItem* FindChildByText(const KxString& text, KxReportCtrlItem* pParent, bool bCaseSensitive,
+                                      bool bRecursive);
+    KxReportCtrlItem* FindChildByData(uint64_t nData, KxReportCtrlItem* pParent);
+    KxReportCtrlItem* FindItemByPath(const KxStringArray& path, bool bPopulate, bool bCaseSensitive);
+    KxReportCtrlItem* FindItemByPathText(const KxString& text, const KxString& separator, bool bPopulate,
+                                         bool bCaseSensitive);
+    KxString MakeUniqueChildText(KxReportCtrlItem* pParent, const KxString& text);
+    void GetItemPath(KxReportCtrlItem* pItem, KxStringArray& path, bool bItemFirst);
+    KxString GetItemPathText(KxReportCtrlItem* pItem);   // with '\\' between the texts
+    void GetExpandedPaths(KxStringArray& paths, bool bExpanded, bool bClear, bool bOnlyReachable);
+    void RestoreExpandedPaths(const KxStringArray& paths, bool bExpand, int nFirst);
+
+    // Texts and values (KxReportCtrlTexts.cpp)
+    KxString GetItemText(KxReportCtrlItem* pItem, int nColumn);
+    KxString GetItemTextAt(int nIndex, int nColumn);
+    void SetItemText(KxReportCtrlItem* pItem, int nColumn, const KxString& text);
+    void SetItemTextAt(int nIndex, int nColumn, const KxString& text);
+    KxString GetSelectedItemText(int nColumn);
+    uint64_t GetItemData(KxReportCtrlItem* pItem) const;
+    void SetItemData(KxReportCtrlItem* pItem, uint64_t nData);
+    int GetItemImage(KxReportCtrlItem* pItem) const;
+    void SetItemImage(KxReportCtrlItem* pItem, int nImage);
+    // What items keep in their text pointer.
+    void LookupItemText(const void* pHolder, KxString& text, int nColumn) const;
+    void StoreItemText(void*& pHolder, const KxString& text, int nColumn);
+    void FreeItemText(void*& pHolder);
+
+    // Selection and focus (KxReportCtrlSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
+    // replaced. The results say whether something changed.
+    bool SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags = 0);
+    bool DeselectItem(KxReportCtrlItem* pItem);
+    bool ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd);
+    bool SelectRange(KxReportCtrlItem* pItem, bool bAdd);   // from the anchor
+    bool SetAllSelected(int nMode);
+    bool InvertSelection();
+    bool ClearSelection();
+    bool SetCurSel(int nIndex, bool bSelect);
+    bool SelectFirstItem(int nMode);
+    bool MoveSelection(int nOffset);
+    bool SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
+    bool SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
+    KxReportCtrlItem* GetNextSelectedItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed);
+    KxReportCtrlItem* GetSelectedItem(bool bOnlyIfSingle);   // not inside collapsed items
+    int GetSelectedIndex(bool bOnlyIfSingle);
+    void GetSelectedItems(KxPointerArray<KxReportCtrlItem>& items);
+    int GetSelectedCount(bool bAllWhenNone);
+    bool IsOnlySelectedItem(KxReportCtrlItem* pItem);
+    bool HasSelectionInside(KxReportCtrlItem* pItem, bool bRecursive);
+    bool SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEnsureVisible);
+    KxReportCtrlItem* GetFocusItem() const { return m_pFocusItem; }
+
+    // Check states (KxReportCtrlChecks.cpp)
+    bool SetItemCheck(KxReportCtrlItem* pItem, int nState);
+    bool ToggleItemCheck(KxReportCtrlItem* pItem);
+    bool CheckAllItems(int nState);
+    bool CheckChildren(KxReportCtrlItem* pItem, int nState, bool bRecursive);
+    void UpdateParentCheckStates();
+
+    // Expansion (KxReportCtrlExpand.cpp). Mode 1 expands, 0 collapses, -1 toggles.
+    bool ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible);
+    bool CollapseItem(KxReportCtrlItem* pItem);
+    bool ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible);
+    bool SetAllExpanded(bool bExpand);
+    bool CollapseAll();
+    bool ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
+    void CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection);
+
+    // Sorting (KxReportCtrlSort.cpp). The mode goes to the comparison of texts.
+    bool Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
+    bool SortChildren(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
+    void SetSortColumn(int nColumn, bool bAscending);   // only remembers it
+    int GetSortColumn() const { return m_nSortColumn; }
+    bool IsSortAscending() const { return m_bSortAscending; }
+
+    bool m_bDragReorder = false;   // rows may be dragged to another place
+    KxReportInsertMark m_insertMark;
+
+protected:
+    int m_nItemCount = 0;       // all levels
+    int m_nNoSelectCount = 0;   // of them with KXRI_NOSELECT
+    uint32_t m_nDataFlags = 0;
+    KxReportCtrlItem* m_pFocusItem = nullptr;
+    KxReportCtrlItem* m_pCurrentItem = nullptr;   // the one that a selection change is working on
+    KxReportCtrlItem* m_pAnchorItem = nullptr;
+    KxReportCtrlItem* m_pRangeEndItem = nullptr;
+
+private:
+    struct CDisplayOrder
+    {
+        bool operator()(const KxReportCtrlItem* a, const KxReportCtrlItem* b) const
+        {
+            return a->m_nOrder < b->m_nOrder;
+        }
+    };
+
+    std::unique_ptr<KxReportCtrlItem> m_pRoot;
+    KxUniqueList<KxReportCtrlItem*> m_items;                 // every item of the tree, so that stale pointers are known
+    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // items with KXRI_SELECTED
+    bool m_bOrderKnown = true;                               // m_nOrder of all items is right
+    KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;        // paths of items that a selection expanded
+
+    bool m_bSingleSelection = false;
+    bool m_bInSelectionChange = false;
+    bool m_bDeletingAll = false;
+    bool m_bAutoExpand = true;
+    bool m_bAutoCollapse = true;
+    bool m_bCheckBoxes = false;
+    bool m_bChecksApplyToChildren = false;
+    bool m_bHorizontalNavigation = false;
+    bool m_bSeparateFocus = true;
+    bool m_bSelectNeighbourOnDelete = true;
+    bool m_bSearchCollapsed = false;
+    bool m_bChecksSelect = false;
+
+    KxReportTextStorage m_textStorage = KxReportTextStorage::Columns;
+    KxStringArray m_arySharedTexts;
+
+    int m_nSortColumn = -1;
+    int m_nSortMode = 1;
+    bool m_bSortAscending = true;
+};

@@ -1,0 +1,3 @@
+#include "KxCoreLib/UI/report/KxReportCtrlDrawWorker.h"
+
+void KxReportCtrlDrawWorker::Process(int /*nIndex*/, int /*nThread*/) {}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "KxCoreLib/UI/report/KxInPlaceEditReportCtrl.h"
+
+// A report control in which rows can be selected with a rubber band and dragged.
+class KxReportCtrlEx : public KxInPlaceEditReportCtrl
+{
+public:
+    // (KxReportCtrlEx.cpp)
+    KxReportCtrlEx();
+    ~KxReportCtrlEx() override;
+    int64_t OnTimer(uint32_t nId) override;
+    void OnMouseOver(const KxPoint& point) override;
+    int64_t OnLButtonUp(const KxPoint& point) override;
+    int64_t OnRButtonDown(const KxPoint& point) override;
+    int64_t OnRButtonUp(const KxPoint& point) override;
+    int64_t OnEvent76(IKxImage** ppImage) override;   // the drag image
+    bool DrawOverlay(CGDIBuffer* pBuffer, const KxRect& view, const KxRect& clip) override;
+    bool IsLassoActive() override;
+
+    // 314
+    bool ItemMatchesText(const KxString& text, KxReportCtrlItem* pItem) override;   // in the current column
+    virtual bool BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& point);
+    virtual bool CanStartLasso(const KxPoint& point);
+    virtual void UpdateCurrentCellFromCursor();
+
+    bool EndLasso();
+    bool CancelLasso();   // false when there was none
+
+    bool m_bLassoEnabled = false;
+    bool m_bLeftButtonLasso = false;   // the left button may start one too
+
+private:
+    void UpdateLasso(const KxPoint& point);
+    bool ScrollToLasso(const KxPoint& content);
+
+    KxPointerArray<KxReportCtrlItem> m_arrDragItems;
+    KxPoint m_ptLassoStart{};   // corners in content coordinates
+    KxPoint m_ptLassoEnd{};
+    bool m_bLassoActive = false;
+    bool m_bLassoToggle = false;
+    KxTimer m_timerAutoScroll;
+};

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/text/KxOwnedPtr.h"
+
+class IKxFont;
+class KxColumnReportCtrl;
+
+// The bar above the rows: owns the columns, lays them out, and lets the user click, size and move them. What the user
+// does it hands to its owner; it neither sorts nor stores anything. An index is a place in the array of columns, an
+// order the place on the screen.
+class KxReportCtrlHeader : public KxControlWnd
+{
+public:
+    enum Alignment
+    {
+        ALIGN_LEFT = 0,
+        ALIGN_RIGHT = 1,
+        ALIGN_CENTER = 2
+    };
+
+    struct CColumn
+    {
+        KxString m_strText;
+        int m_nFormat = ALIGN_LEFT;
+        int m_nWidth = 100;
+        int m_nIndex = 0;
+        int m_nOrder = 0;
+        KxRect m_rcColumn{};   // in content coordinates
+        KxRect m_rcText{};     // of the last paint, in the header's client coordinates
+        bool m_bShowTooltip = false;
+        bool m_bFixed = false;   // does not scroll
+    };
+
+    enum HitMode
+    {
+        HIT_COLUMN = 0,
+        HIT_X = 1,         // whatever the height
+        HIT_DIVIDER = 2,   // at the right edge of the column
+        HIT_TARGET = 3     // where a dragged column would go
+    };
+
+    // Window (KxReportCtrlHeader.cpp). Creates itself as a child of the owner.
+    explicit KxReportCtrlHeader(KxColumnReportCtrl* pOwner);
+    void OnSize(CLayoutHelper* pLayout) override;
+    void OnInitialize() override;
+
+    // Pointer (KxReportCtrlHeaderInput.cpp)
+    void OnMouseOver(const KxPoint& point) override;
+    void OnMouseLeave() override;
+    int64_t OnLButtonDown(const KxPoint& point) override;
+    int64_t OnLButtonUp(const KxPoint& point) override;
+    int64_t OnRButtonUp(const KxPoint& point) override;
+    void OnLClick(const KxPoint& point) override;
+    void OnLDoubleClick(const KxPoint& point) override;
+    int OnGetCursor(const KxPoint& point) override;
+    KxString GetTooltipText(const KxPoint& point) override;
+
+    // Painting (KxReportCtrlHeaderDraw.cpp)
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
+    // bLive: what the screen shows, not the picture of a column that is dragged.
+    void DrawColumn(CGDIBuffer* pBuffer, int nIndex, const KxRect& rect, int nState, IKxFont* pFont, bool bLive);
+
+    // Columns (KxReportCtrlHeader.cpp). Indexes out of range give -1, false or an empty rectangle.
+    int GetCount() const { return m_arrColumns.GetCount(); }
+    CColumn* GetColumn(int nIndex) const;
+    void GetColumns(KxPointerArray<CColumn>& columns, bool bSorted) const;   // bSorted: as on the screen
+    int GetColumnOrder(int nIndex) const;
+    int FindColumnByOrder(int nOrder) const;
+    KxRect GetColumnRect(int nIndex, bool bScrolled, bool bInView);
+    int HitTestColumn(const KxPoint& point, int nMode);
+    void RelayoutColumns(bool bNotify);
+    int InsertColumn(CColumn* pColumn, int nPosition);   // takes the column
+    bool DeleteColumn(int nIndex);
+    bool DeleteAllColumns();
+    bool SetColumnText(int nIndex, const KxString& text);
+    bool SetColumnWidth(int nIndex, int nWidth);
+    bool MoveColumn(int nIndex, int nOrder, bool bNotify);
+    bool IsTracking() const;   // the user is sizing or moving a column, or the owner is busy with a click
+
+private:
+    void TrackDivider(const KxPoint& point);
+
+    KxColumnReportCtrl* m_pOwner;   // which owns this
+    KxOwnedPtrArray<CColumn> m_arrColumns;
+    int m_nPressColumn = -1;
+    KxPoint m_ptPress{};
+    int m_nResizeColumn = -1;   // whose right edge is dragged
+    bool m_bResized = false;
+    int m_nGrabOffset = 0;   // from the pointer to that edge
+    int m_nDragColumn = -1;
+};

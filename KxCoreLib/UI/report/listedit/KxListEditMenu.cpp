@@ -1,0 +1,3 @@
+#include "KxCoreLib/UI/report/listedit/KxListEditList.h"
+
+void KxListEditList::RunContextMenu(const KxPoint& /*screen*/) {}

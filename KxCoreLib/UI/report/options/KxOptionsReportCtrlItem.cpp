@@ -1,0 +1,6 @@
+#include "KxCoreLib/UI/report/options/KxOptionsReportCtrlItem.h"
+
+int KxOptionsReportCtrlItem::GetHeight()
+{
+    return KxTreeReportCtrlItem::GetHeight();
+}
