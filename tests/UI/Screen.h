@@ -28,10 +28,10 @@ bool WaitFor(T condition, std::chrono::milliseconds limit = std::chrono::seconds
 
 // An X server with a window manager, for one test alone and ended with it. DISPLAY names it as long as it lives: make
 // it before the tools library is attached.
-class Screen
+class TestScreen
 {
 public:
-    explicit Screen(int nDpi = 96)
+    explicit TestScreen(int nDpi = 96)
     {
         int ready[2];
         if (pipe(ready) != 0)
@@ -50,18 +50,19 @@ public:
         setenv("DISPLAY", m_name.c_str(), 1);
         if (nDpi != 96)
             Run("xprop -root -f RESOURCE_MANAGER 8s -set RESOURCE_MANAGER 'Xft.dpi: " + std::to_string(nDpi) + "'");
-        m_nManager = Start("openbox");
-        if (!WaitFor([&] { return Run("xprop -root _NET_SUPPORTING_WM_CHECK").find('#') != std::string::npos; }))
+        // Windows that are mapped before openbox runs its loop get no focus.
+        m_nManager = Start("openbox", "--startup", "xprop -root -f TEST_READY 8s -set TEST_READY yes");
+        if (!WaitFor([] { return Run("xprop -root TEST_READY").ends_with("\"yes\""); }))
             throw std::runtime_error("openbox did not start");
     }
-    ~Screen()
+    ~TestScreen()
     {
         End(m_nManager);
         End(m_nServer);
         unsetenv("DISPLAY");
     }
-    Screen(const Screen&) = delete;
-    Screen& operator=(const Screen&) = delete;
+    TestScreen(const TestScreen&) = delete;
+    TestScreen& operator=(const TestScreen&) = delete;
 
     const std::string& GetName() const { return m_name; }
 
