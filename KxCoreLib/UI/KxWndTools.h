@@ -19,7 +19,7 @@ bool RunModalLoop(const bool* pStop, const KxWndPtr& watched, int nTimeoutMs = -
 bool TranslateKey(const KxNativeEvent* pEvent, uint32_t* pCharacter, uint32_t* pKey);
 
 KxWndPtr WindowFromPoint(KxPoint screen);   // the control, where a window of ours has one there
-unsigned long ChildWindowFromPoint(KxPoint screen, unsigned long nWindow, KxPoint origin);
+unsigned long ChildWindowFromPoint(KxPoint screen, unsigned long nWindow);   // 0 when the point is in no child
 // Whether a hovering pointer means this window: not covered, and the focus not elsewhere.
 bool IsMouseOverWindow(const KxWndPtr& window, KxPoint screen = {-1, -1}, bool bIgnoreFocus = false);
 bool IsChildWindow(const KxWndPtr& window, const KxWndPtr& ancestor, bool bStopAtTopLevel);   // also of itself

@@ -6,8 +6,8 @@
 
 // The keyboard as it is right now, and keys that nobody pressed. Keys are X keysyms.
 
-// Tab, Shift, Control, Alt, level 3 and the media keys; 1 and 2 are the pointer's left and middle button. A modifier
-// counts on either side of the keyboard. False for all others.
+// Tab, Shift and Control (the left ones), Alt (as XK_Menu), level 3 and the media keys; 1 and 2 are the pointer's left
+// and middle button. A modifier counts on either side of the keyboard. False for all others.
 bool IsKeyDown(uint32_t nKey);
 // In the 32 bytes that XQueryKeymap fills.
 bool IsKeycodeDown(const char* pKeymap, int nKeycode);

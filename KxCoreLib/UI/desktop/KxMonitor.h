@@ -7,6 +7,8 @@
 #include <cstdint>
 
 class KxBuffer;
+class KxLogScope;
+struct _XDisplay;
 
 // The monitors as they are when it is made, one of them the current one. Made on the stack and dropped after use. There
 // is always at least one monitor; rectangles are in toolkit units.
@@ -25,10 +27,10 @@ public:
     bool SelectMonitorFromRect(const KxRect& rect);
     bool SelectMonitorFromPoint(const KxPoint& point);
 
-    KxRect GetMonitorRect() const;
-    float GetHeight() const;
-    int64_t GetMonitorHandle() const;
-    double GetRefreshRate() const;   // in Hz, 0 when it is not known
+    KxRect GetMonitorRect() const { return GetRectOf(m_nCurrent); }
+    float GetHeight() const { return float(GetMonitorRect().GetHeight()); }
+    int64_t GetMonitorHandle() const { return m_nCurrent; }
+    double GetRefreshRate() const { return m_monitors[m_nCurrent].m_fRefreshRate; }   // in Hz, 0 when it is not known
     bool GetMonitorNames(KxString& name, KxString& id) const;
     bool GetICCProfile(KxBuffer& profile) const;
 
@@ -50,6 +52,13 @@ private:
         double m_fRefreshRate = 0;
     };
 
-    int m_nCurrent = 0;
+    void AddOutputs(KxLogScope& log, _XDisplay* pDisplay);
+    void AddMonitor(KxLogScope& log, const KxRect& rect, const KxString& name, double fRefreshRate,
+                    unsigned long nMode);
+    KxRect GetRectOf(int nIndex) const;
+    template <class Test>
+    bool SelectFirst(const Test& IsWanted);
+
+    int m_nCurrent = 0;   // always one of them
     KxArray<XrandrMonitorInfo> m_monitors;
 };

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "KxCoreLib/text/KxArray.h"
+#include "KxCoreLib/text/KxString.h"
+
+#include <initializer_list>
+
+struct _XDisplay;
+
+// The connection of the display service, and the requests to the X server that several classes make. Without a display
+// they do nothing and find nothing.
+namespace XConnection
+{
+_XDisplay* GetDisplay();   // null without a display, or once it is gone
+unsigned long GetRootWindow();
+unsigned long GetAtom(const char* pName);   // made when it is missing
+
+// The window around it, and its children from the lowest to the topmost. False when there is no such window.
+bool GetFamily(unsigned long nWindow, unsigned long& nParent, KxNumberArray<unsigned long>& children);
+
+void SetTextProperty(unsigned long nWindow, const char* pProperty, const KxString& text);
+void SetProperty(unsigned long nWindow, const char* pProperty, unsigned long nType, const unsigned long* pItems,
+                 int nCount);
+void GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArray<unsigned long>& atoms);
+KxString GetTextProperty(unsigned long nWindow, const char* pProperty);   // in UTF-8
+
+// Asks the window manager to do something with a window. False when the request could not be sent.
+bool AskWindowManager(unsigned long nWindow, const char* pRequest, std::initializer_list<unsigned long> items);
+}   // namespace XConnection
