@@ -94,8 +94,10 @@ KxRect CLayoutHelper::GetCenteredRect(int nWidth, int nHeight, int nMargin, bool
     else if (!bNoClamp)
         size = GetPieceSize(nWidth, nHeight, false);
     size = {size.cx - 2 * nMargin, size.cy - 2 * nMargin};
-    return KxRect::At({(m_remainingRect.left + m_remainingRect.right) / 2 - size.cx / 2,
-                       (m_remainingRect.top + m_remainingRect.bottom) / 2 - size.cy / 2},
+    // Layouts that are only measured are as large as an int can say.
+    const auto GetMiddle = [](int n1, int n2) { return int((int64_t(n1) + n2) / 2); };
+    return KxRect::At({GetMiddle(m_remainingRect.left, m_remainingRect.right) - size.cx / 2,
+                       GetMiddle(m_remainingRect.top, m_remainingRect.bottom) - size.cy / 2},
                       size);
 }
 

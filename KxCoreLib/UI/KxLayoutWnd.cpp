@@ -1,149 +1,310 @@
 #include "KxCoreLib/UI/KxLayoutWnd.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "interfaces/IKxFontManager.h"
 
+#include <cmath>
+#include <limits>
 #include <string_view>
+
+static constexpr int UNLIMITED = std::numeric_limits<int>::max();
+static constexpr uint32_t SHOW_AND_KEEP_ORDER = 0x54;   // for SetWindowPos: show, don't activate, keep the order
+
+static int GetStandardSpacing()
+{
+    return ScaleForDPI(8);
+}
+
+static int ResolveSpacing(int nSpacing)
+{
+    return nSpacing == -1 ? GetStandardSpacing() : nSpacing;
+}
 
 bool KxLayoutWnd::IsKindOf(const char* pClassName)
 {
     return pClassName == std::string_view("KxLayoutWnd") || KxCoreWnd::IsKindOf(pClassName);
 }
 
-int KxLayoutWnd::GetControlHeight(const KxWndPtr& /*control*/, int /*nWidth*/)
+void KxLayoutWnd::RecalcLayout(bool bForce)
 {
-    return 0;
+    CLayoutHelper layout(GetWndClientRect(this));
+    const KxRect client = layout.GetRemainingRect();
+    const bool bUnsized = m_nLayoutCount == 0 && (client.GetWidth() < 2 || client.GetHeight() < 2);
+    if (!bForce && (m_state != KxWndState::Created || !CanLayout() || bUnsized))
+        return;
+    layout.SetSpacing(GetStandardSpacing());
+    KxWndDeleteProbe probe(this);
+    OnEvent16();
+    if (!probe.IsDeleted())
+        OnSize(&layout);
+    if (!probe.IsDeleted())
+        OnEvent18();
+    if (!probe.IsDeleted())
+        InvalidateRect(false, nullptr, true);
+    if (probe.IsDeleted())
+        return;
+    m_bLayoutPending = false;
+    m_nLayoutCount++;
 }
 
-int KxLayoutWnd::GetControlWidth(const KxWndPtr& /*control*/)
+static KxSize GetDefaultTextExtent(const wchar_t* pText)
 {
-    return 0;
+    IKxFontManager* pManager = KxImageApp::GetFontManager();
+    return pManager ? pManager->GetTextExtent(pText, nullptr, 0, UNLIMITED) : KxSize{};
 }
 
-bool KxLayoutWnd::SetControlRect(const KxWndPtr& /*control*/, KxRect /*rect*/, bool /*bPlaceLabels*/)
+static int GetLineHeight()
 {
-    return false;
+    return GetDefaultTextExtent(L"").cy;
 }
 
-void KxLayoutWnd::PlaceAttachedLabels(const KxWndPtr& /*control*/, CLayoutHelper* /*pLayout*/) {}
-
-KxSize KxLayoutWnd::CalcWindowSize(KxSize& /*size*/, bool /*bAddMargin*/, bool /*bScaleInput*/)
+int KxLayoutWnd::GetSpacing(int nCount)
 {
-    return {};
+    return nCount * GetStandardSpacing();
 }
 
-void KxLayoutWnd::RecalcLayout(bool /*bForce*/) {}
-
-int KxLayoutWnd::GetSpacing(int /*nCount*/)
+int KxLayoutWnd::GetItemsExtent(int nCount, int nSize, int nSpacing)
 {
-    return 0;
+    return nCount * nSize + std::max(nCount - 1, 0) * nSpacing;
 }
 
-int KxLayoutWnd::GetItemsExtent(int /*nCount*/, int /*nSize*/, int /*nSpacing*/)
+int KxLayoutWnd::GetTextLinesHeight(int nLines)
 {
-    return 0;
-}
-
-int KxLayoutWnd::GetTextLinesHeight(int /*nLines*/)
-{
-    return 0;
+    return nLines * GetLineHeight();
 }
 
 int KxLayoutWnd::GetLabelHeight()
 {
-    return 0;
+    return GetLineHeight() + ScaleForDPI(2);
 }
 
-int KxLayoutWnd::GetTextBoxHeight(int /*nLines*/)
+int KxLayoutWnd::GetTextBoxHeight(int nLines)
 {
-    return 0;
+    return GetTextLinesHeight(nLines) + ScaleForDPI(4) + ScaleForDPI(6);
 }
 
-int KxLayoutWnd::GetPaddedTextWidth(const KxString& /*text*/)
+int KxLayoutWnd::GetPaddedTextWidth(const KxString& text)
 {
-    return 0;
+    return GetDefaultTextExtent(text).cx + ScaleForDPI(32);
 }
 
 int KxLayoutWnd::GetDefaultButtonHeight()
 {
-    return 0;
+    return GetButtonSize(L"", true, L"Frame", L"Button").cy;
 }
 
 int KxLayoutWnd::GetDefaultRowHeight()
 {
-    return 0;
+    return GetDefaultButtonHeight();
 }
 
 int KxLayoutWnd::GetSmallButtonHeight()
 {
-    return 0;
+    return int(std::lround(0.8f * float(GetDefaultButtonHeight())));
 }
 
-int KxLayoutWnd::GetDefaultButtonWidth(const KxString& /*text*/)
+int KxLayoutWnd::GetDefaultButtonWidth(const KxString& text)
 {
-    return 0;
+    return GetButtonSize(text, true, L"Frame", L"Button").cx;
 }
 
 int KxLayoutWnd::GetGroupBoxExtraHeight()
 {
-    return 0;
+    const KxRect borders = GetGroupboxBorders();
+    return borders.top + borders.bottom + GetSpacing(2);
 }
 
-CLayoutHelper KxLayoutWnd::CreateLayoutForWidth(int nWidth, bool /*bBare*/)
+int KxLayoutWnd::GetControlHeight(const KxWndPtr& control, int nWidth)
 {
-    return CLayoutHelper(KxSize{nWidth, 65536});
+    const int nHeight = control ? control->GetPreferredSize({nWidth, -1, KxSizeQuery::HEIGHT}).cy : -1;
+    return nHeight == -1 ? GetDefaultButtonHeight() : nHeight;
 }
 
-KxSize KxLayoutWnd::CalcLayoutSize(const KxSize* /*pMaximum*/, int /*nSpacing*/)
+int KxLayoutWnd::GetControlWidth(const KxWndPtr& control)
 {
-    return {};
+    return control ? control->GetPreferredSize({-1, -1, KxSizeQuery::WIDTH}).cx : -1;
 }
 
-int KxLayoutWnd::FitWindowToLayout(CLayoutHelper& /*layout*/, bool /*bResize*/)
+bool KxLayoutWnd::SetControlRect(const KxWndPtr& control, KxRect rect, bool bPlaceLabels)
 {
-    return 0;
+    if (!control)
+        return false;
+    CLayoutHelper layout(rect);
+    if (bPlaceLabels)
+        PlaceAttachedLabels(control, &layout);
+    return m_bPlaceControls && control && control->SetWindowPos(layout.GetRemainingRect(), SHOW_AND_KEEP_ORDER, {});
 }
 
-void KxLayoutWnd::PlaceControlFill(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/) {}
+void KxLayoutWnd::PlaceAttachedLabels(const KxWndPtr& /*control*/, CLayoutHelper* /*pLayout*/) {}
 
-void KxLayoutWnd::PlaceControlLeft(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/,
-                                   int /*nMode*/)
+KxSize KxLayoutWnd::CalcWindowSize(KxSize& size, bool bAddMargin, bool bScaleInput)
 {
+    KxRect borders = GetNonClientBorders();
+    if (bScaleInput)
+    {
+        ScaleSizeForDPI(&size, 1);
+        borders = ScaleRectForDPI(borders, 0);
+    }
+    const int nMargin = bAddMargin ? GetSpacing(2) : 0;
+    size.cx += borders.left + borders.right + nMargin;
+    size.cy += borders.top + borders.bottom + nMargin;
+    return size;
 }
 
-void KxLayoutWnd::PlaceControlRight(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/,
-                                    int /*nMode*/)
+CLayoutHelper KxLayoutWnd::CreateLayoutForWidth(int nWidth, bool bBare)
 {
+    constexpr int ENOUGH_HEIGHT = 65536;   // the caller reads the height that was used
+    KxSize window{nWidth, 0};
+    int nInset = 0;
+    if (!bBare)
+    {
+        CalcWindowSize(window, true, false);
+        nInset = GetStandardSpacing();
+    }
+    m_preferredSize.cx = std::max(m_preferredSize.cx, window.cx);
+    CLayoutHelper layout(KxRect::At({nInset, nInset}, {nWidth, ENOUGH_HEIGHT}));
+    layout.SetSpacing(GetStandardSpacing());
+    return layout;
 }
 
-void KxLayoutWnd::PlaceControlTop(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/,
-                                  int /*nMode*/)
+KxSize KxLayoutWnd::CalcLayoutSize(const KxSize* pMaximum, int nSpacing)
 {
+    const auto GetLimit = [](int nMaximum) { return nMaximum > 0 ? nMaximum : UNLIMITED; };
+    const KxSize limit =
+        pMaximum ? KxSize{GetLimit(pMaximum->cx), GetLimit(pMaximum->cy)} : KxSize{UNLIMITED, UNLIMITED};
+    CLayoutHelper layout(limit);
+    layout.SetSpacing(GetStandardSpacing());
+    const bool bPlaceControls = std::exchange(m_bPlaceControls, false);
+    OnSize(&layout);
+    m_bPlaceControls = bPlaceControls;
+    return {limit.cx, layout.GetUsedHeight(true) - ResolveSpacing(nSpacing)};
 }
 
-void KxLayoutWnd::PlaceControlTopLeft(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/) {}
-
-void KxLayoutWnd::PlaceControlTopRight(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/) {}
-
-void KxLayoutWnd::PlaceControlBottom(const KxWndPtr& /*control*/, CLayoutHelper& /*layout*/, int /*nSpacing*/) {}
-
-void KxLayoutWnd::PlaceLabelAndControl(const KxWndPtr& /*label*/, const KxWndPtr& /*control*/,
-                                       CLayoutHelper& /*layout*/, int /*nSpacing*/, int /*nMinimumLabelWidth*/)
+int KxLayoutWnd::FitWindowToLayout(CLayoutHelper& layout, bool bResize)
 {
+    KxSize used{0, layout.GetUsedHeight(true)};
+    KxSize full{layout.GetWidthFraction(1, false), layout.GetHeightFraction(1, false)};
+    CalcWindowSize(used, false, true);
+    if (!bResize)
+        return used.cy;
+    CalcWindowSize(full, false, true);
+    if (used.cy > full.cy)
+    {
+        KxRect rect = GetWindowRect();
+        rect.bottom += used.cy - full.cy;
+        SetWindowPos(rect, 0, {});
+    }
+    return used.cy;
 }
 
-void KxLayoutWnd::PlaceControlPairTop(const KxWndPtr& /*first*/, const KxWndPtr& /*second*/, CLayoutHelper& /*layout*/,
-                                      int /*nSpacing*/)
+// Gives a piece of a column or row the control's own height or width, at its start or in its middle.
+static void NarrowSpan(int& nLow, int& nHigh, int nSize, int nMode)
 {
+    const int nFree = nHigh - nLow - nSize;
+    if (nMode == KxLayoutWnd::PLACE_FILL || nFree <= 0)
+        return;
+    if (nMode == KxLayoutWnd::PLACE_CENTERED)
+        nLow += nFree / 2;
+    nHigh = nLow + nSize;
 }
 
-void KxLayoutWnd::PlaceControlPairBottom(const KxWndPtr& /*first*/, const KxWndPtr& /*second*/,
-                                         CLayoutHelper& /*layout*/, int /*nSpacing*/)
+void KxLayoutWnd::PlaceControlFill(const KxWndPtr& control, CLayoutHelper& layout)
 {
+    SetControlRect(control, layout.GetRemainingRect(), true);
 }
 
-void KxLayoutWnd::PlaceLabelAndLine(const KxWndPtr& /*label*/, const KxWndPtr& /*line*/, CLayoutHelper& /*layout*/,
-                                    int /*nSpacing*/)
+void KxLayoutWnd::PlaceControlLeft(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing, int nMode)
 {
+    KxRect rect = layout.TakeFromLeft(GetControlWidth(control), -1, ResolveSpacing(nSpacing));
+    if (nMode != PLACE_FILL)
+        NarrowSpan(rect.top, rect.bottom, GetControlHeight(control, UNLIMITED), nMode);
+    SetControlRect(control, rect, true);
 }
 
-void KxLayoutWnd::PlaceGroupBox(const KxWndPtr& /*groupBox*/, CLayoutHelper& /*layout*/) {}
+void KxLayoutWnd::PlaceControlRight(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing, int nMode)
+{
+    KxRect rect = layout.TakeFromRight(GetControlWidth(control), -1, ResolveSpacing(nSpacing));
+    if (nMode != PLACE_FILL)
+        NarrowSpan(rect.top, rect.bottom, GetControlHeight(control, UNLIMITED), nMode);
+    SetControlRect(control, rect, true);
+}
+
+void KxLayoutWnd::PlaceControlTop(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing, int nMode)
+{
+    const int nHeight = GetControlHeight(control, layout.GetWidthFraction(1, true));
+    if (nHeight < 1)
+    {
+        SetControlRect(control, {}, true);
+        return;
+    }
+    KxRect rect = layout.TakeFromTop(nHeight, -1, ResolveSpacing(nSpacing), false, true, true);
+    if (nMode != PLACE_FILL)
+        NarrowSpan(rect.left, rect.right, GetControlWidth(control), nMode);
+    SetControlRect(control, rect, true);
+}
+
+void KxLayoutWnd::PlaceControlTopLeft(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing)
+{
+    PlaceControlTop(control, layout, nSpacing, PLACE_OWN_SIZE);
+}
+
+void KxLayoutWnd::PlaceControlTopRight(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing)
+{
+    const int nHeight = GetControlHeight(control, layout.GetWidthFraction(1, true));
+    CLayoutHelper row = layout.SplitTop(nHeight, ResolveSpacing(nSpacing));
+    PlaceControlRight(control, row, -1, PLACE_FILL);
+}
+
+void KxLayoutWnd::PlaceControlBottom(const KxWndPtr& control, CLayoutHelper& layout, int nSpacing)
+{
+    const int nHeight = GetControlHeight(control, layout.GetWidthFraction(1, true));
+    if (nHeight < 1)
+        SetControlRect(control, {}, true);
+    else
+        SetControlRect(control, layout.TakeFromBottom(nHeight, -1, ResolveSpacing(nSpacing), false, true, true), true);
+}
+
+void KxLayoutWnd::PlaceLabelAndControl(const KxWndPtr& label, const KxWndPtr& control, CLayoutHelper& layout,
+                                       int nSpacing, int nMinimumLabelWidth)
+{
+    const int nLabelHeight = GetControlHeight(label, UNLIMITED);
+    const int nControlHeight = GetControlHeight(control, UNLIMITED);
+    CLayoutHelper row = layout.SplitTop(std::max(nLabelHeight, nControlHeight), ResolveSpacing(nSpacing));
+    const int nLabelWidth = std::max(GetControlWidth(label), nMinimumLabelWidth);
+    const KxRect labelRect = row.TakeFromLeft(nLabelWidth, nLabelHeight, GetStandardSpacing(), true, true, true);
+    SetControlRect(label, labelRect, true);
+    SetControlRect(control, row.TakeFromLeft(-1, nControlHeight, GetStandardSpacing(), true, true, true), true);
+}
+
+void KxLayoutWnd::PlaceControlPairTop(const KxWndPtr& first, const KxWndPtr& second, CLayoutHelper& layout,
+                                      int nSpacing)
+{
+    PlaceControlTop(first, layout, ScaleForDPI(2), PLACE_FILL);
+    PlaceControlTop(second, layout, nSpacing, PLACE_FILL);
+}
+
+void KxLayoutWnd::PlaceControlPairBottom(const KxWndPtr& first, const KxWndPtr& second, CLayoutHelper& layout,
+                                         int nSpacing)
+{
+    PlaceControlBottom(second, layout, ScaleForDPI(2));
+    PlaceControlBottom(first, layout, nSpacing);
+}
+
+void KxLayoutWnd::PlaceLabelAndLine(const KxWndPtr& label, const KxWndPtr& line, CLayoutHelper& layout, int nSpacing)
+{
+    const int nHeight = GetControlHeight(label, layout.GetWidthFraction(1, true));
+    CLayoutHelper row = layout.SplitTop(nHeight, ResolveSpacing(nSpacing));
+    PlaceControlLeft(label, row, -1, PLACE_FILL);
+    SetControlRect(line, row.GetCenteredRect(-1, ScaleForDPI(2)), true);
+}
+
+void KxLayoutWnd::PlaceGroupBox(const KxWndPtr& groupBox, CLayoutHelper& layout)
+{
+    SetControlRect(groupBox, layout.GetRemainingRect(), true);
+    const KxRect borders = GetGroupboxBorders();
+    layout.Indent(borders.left, borders.top, borders.right, borders.bottom);
+    layout.IndentAll(GetStandardSpacing());
+}

@@ -40,6 +40,8 @@ private:
         PARENT_BACK = 5
     };
 
+    bool DrawBlended(KxWnd* pWindow, CGDIBuffer* pBuffer, const KxRect& rect, uint32_t nAlpha);
+
     Kind m_kind = NONE;
     uint32_t m_nColour = 0;
     KxString m_section;
