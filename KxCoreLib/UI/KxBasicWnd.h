@@ -93,6 +93,10 @@ public:
     void SetRedraw(bool bRedraw);
 
 protected:
+    void SetDecorated(bool bDecorated);
+    // One or two states that the window manager keeps, by their atoms' names.
+    bool AskForState(bool bAdd, const char* pFirst, const char* pSecond = nullptr);
+
     uint64_t m_nThreadId = 0;   // that created the window
     int m_nProcessId = 0;
     bool m_bHasParent = false;   // lives inside another window
@@ -100,6 +104,10 @@ protected:
 
 private:
     bool ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags);
+    void Withdraw();
+    void MapAndFocus(bool bTakeFocus);
+    void SetSizeHints(KxPoint position);
+    void Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometry);
     void InvalidateWorker(bool bUpdate, const KxRect* pRect, bool bNow);
 
     unsigned long m_nWindow = 0;

@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxCoreWnd.h"
 
 #include "KxCoreLib/UI/KxToolkitState.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -74,7 +75,8 @@ bool KxCoreWnd::IsCreated(bool bRecursive)
         return IsWindow();
     if (m_state != KxWndState::Created)
         return false;
-    for (KxWndPtr window = bRecursive ? GetParent() : KxWndPtr(); window.IsValid(); window = window->GetParent())
+    // Not GetParent: X windows around a top-level one count as created, and are slow to ask for.
+    for (KxWndPtr window = bRecursive ? m_parent : KxWndPtr(); window.IsValid(); window = window->GetParent())
     {
         if (!window->IsNativeWindow() && !window->IsCreated(false))
             return false;
@@ -302,8 +304,7 @@ void KxCoreWnd::RestoreFocus(KxWndPtr& window)
 
 void KxCoreWnd::SetSyncPaint(bool bSync)
 {
-    IKxDisplayService* pService = bSync ? KxTools::GetDisplayService() : nullptr;
-    if (Display* pDisplay = pService ? pService->GetDisplay(0) : nullptr)
+    if (Display* pDisplay = bSync ? XConnection::GetDisplay() : nullptr)
         XSync(pDisplay, false);
     m_bSyncPaint = bSync;
 }

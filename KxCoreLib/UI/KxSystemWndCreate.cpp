@@ -2,14 +2,13 @@
 
 #include "KxCoreLib/UI/KxRectGeometry.h"
 #include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
 
 static constexpr int COLOUR_WINDOW = 5;
-static constexpr unsigned long MOTIF_DECORATIONS = 2;   // the hint's flags: which of its items count
-static constexpr unsigned long MOTIF_INPUT_MODE = 4;
 
 static bool s_bNoInput = false;
 
@@ -18,23 +17,10 @@ void KxSystemWnd::SetNoInputWindows()
     s_bNoInput = true;
 }
 
-static Atom GetAtom(Display* pDisplay, const char* pName)
-{
-    return XInternAtom(pDisplay, pName, false);
-}
-
 static unsigned long GetBackgroundPixel()
 {
     const uint32_t nColour = KxTools::GetColor(COLOUR_WINDOW);
     return ((nColour & 0xFF) << 16) | (nColour & 0xFF00) | ((nColour >> 16) & 0xFF);
-}
-
-static void SetMotifHints(Display* pDisplay, Window nWindow, unsigned long nFlags, unsigned long nInputMode)
-{
-    const unsigned long items[5] = {nFlags, 0, 0, nInputMode, 0};   // functions and decorations: none
-    const Atom nHints = GetAtom(pDisplay, "_MOTIF_WM_HINTS");
-    XChangeProperty(pDisplay, nWindow, nHints, nHints, 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(items), 5);
 }
 
 static void AddWMHint(Display* pDisplay, Window nWindow, long nFlag)
@@ -63,10 +49,15 @@ static void SetClassHint(Display* pDisplay, Window nWindow, const KxString& clas
 
 static void SetTooltipType(Display* pDisplay, Window nWindow, Window nParent)
 {
-    const Atom nTooltip = GetAtom(pDisplay, "_NET_WM_WINDOW_TYPE_TOOLTIP");
-    XChangeProperty(pDisplay, nWindow, GetAtom(pDisplay, "_NET_WM_WINDOW_TYPE"), XA_ATOM, 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(&nTooltip), 1);
+    const unsigned long nTooltip = XConnection::GetAtom("_NET_WM_WINDOW_TYPE_TOOLTIP");
+    XConnection::SetProperty(nWindow, "_NET_WM_WINDOW_TYPE", XA_ATOM, &nTooltip, 1);
     XSetTransientForHint(pDisplay, nWindow, nParent);
+}
+
+static void SetApplicationModal(Window nWindow)
+{
+    const unsigned long hints[5] = {4, 0, 0, 1, 0};   // 4: only the input mode counts
+    XConnection::SetProperty(nWindow, "_MOTIF_WM_HINTS", XConnection::GetAtom("_MOTIF_WM_HINTS"), hints, 5);
 }
 
 static void SetAttributes(Display* pDisplay, Window nWindow, bool bUnmanaged)
@@ -76,27 +67,6 @@ static void SetAttributes(Display* pDisplay, Window nWindow, bool bUnmanaged)
     attributes.backing_store = bUnmanaged ? NotUseful : WhenMapped;
     attributes.save_under = !bUnmanaged;
     XChangeWindowAttributes(pDisplay, nWindow, CWOverrideRedirect | CWBackingStore | CWSaveUnder, &attributes);
-}
-
-// No resize increments: with them window managers cut the last row off menus and dialogs.
-static void SetSizeHints(Display* pDisplay, Window nWindow)
-{
-    XSizeHints hints{};
-    hints.flags = PWinGravity;
-    hints.win_gravity = NorthWestGravity;
-    XSetWMNormalHints(pDisplay, nWindow, &hints);
-}
-
-static void AskToStayAbove(Display* pDisplay, Window nWindow)
-{
-    XEvent event{};
-    event.xclient.type = ClientMessage;
-    event.xclient.window = nWindow;
-    event.xclient.message_type = GetAtom(pDisplay, "_NET_WM_STATE");
-    event.xclient.format = 32;
-    event.xclient.data.l[0] = 1;
-    event.xclient.data.l[1] = long(GetAtom(pDisplay, "_NET_WM_STATE_ABOVE"));
-    XSendEvent(pDisplay, DefaultRootWindow(pDisplay), false, SubstructureNotifyMask | SubstructureRedirectMask, &event);
 }
 
 static long GetEventMask(uint32_t nExStyle)
@@ -117,7 +87,7 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     const Window nWindow = GetHandle();
     const bool bCaption = (nStyle & STYLE_CAPTION) == STYLE_CAPTION;
     if (!bCaption)
-        SetMotifHints(pDisplay, nWindow, MOTIF_DECORATIONS, 0);
+        SetDecorated(false);
     if (!(nStyle & (STYLE_MINIMIZE_BOX | STYLE_MAXIMIZE_BOX)))
         ApplySkipTaskbar();
     SetClassHint(pDisplay, nWindow, className);
@@ -129,20 +99,18 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     const bool bTooltip = (nExStyle & EX_STYLE_TOOL) && !(nExStyle & EX_STYLE_TOPMOST);
     if (bTooltip)
         SetTooltipType(pDisplay, nWindow, nParent);
-    else
-        SetSizeHints(pDisplay, nWindow);
     SetAttributes(pDisplay, nWindow, bUnmanaged);
     if (nStyle & STYLE_POPUP)
     {
-        AskToStayAbove(pDisplay, nWindow);
+        AskForState(true, "_NET_WM_STATE_ABOVE");
         if (bCaption)
         {
-            SetMotifHints(pDisplay, nWindow, MOTIF_INPUT_MODE, 1);
+            SetApplicationModal(nWindow);
             AddWMHint(pDisplay, nWindow, XUrgencyHint);
         }
     }
     XSelectInput(pDisplay, nWindow, GetEventMask(nExStyle));
-    Atom nDelete = GetAtom(pDisplay, "WM_DELETE_WINDOW");
+    Atom nDelete = XConnection::GetAtom("WM_DELETE_WINDOW");
     XSetWMProtocols(pDisplay, nWindow, &nDelete, 1);
 }
 

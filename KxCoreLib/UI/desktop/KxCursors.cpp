@@ -1,8 +1,7 @@
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
-#include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxWnd.h"
 
 namespace
@@ -38,12 +37,6 @@ static CCursor s_cursors[] = {
 };
 static int s_nLastId = CURSOR_ARROW;
 
-static Display* GetDisplay()
-{
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    return pService ? pService->GetDisplay(0) : nullptr;
-}
-
 static Cursor MakeBlankCursor(Display* pDisplay)
 {
     static constexpr char BITS[8] = {};
@@ -71,7 +64,7 @@ static Cursor GetCursor(Display* pDisplay, int nId)
 
 void SetWindowCursor(int nCursor, KxWnd* pWindow)
 {
-    Display* pDisplay = pWindow && nCursor != s_nLastId ? GetDisplay() : nullptr;
+    Display* pDisplay = pWindow && nCursor != s_nLastId ? XConnection::GetDisplay() : nullptr;
     const Window nWindow = pDisplay ? pWindow->GetHandle() : 0;
     if (!nWindow)
         return;
@@ -95,7 +88,7 @@ bool ShowWindowCursor(bool bShow, KxWnd* pWindow)
 
 void FreeWindowCursors()
 {
-    Display* pDisplay = GetDisplay();
+    Display* pDisplay = XConnection::GetDisplay();
     for (CCursor& cursor : s_cursors)
     {
         if (pDisplay && cursor.m_nCursor)
