@@ -95,6 +95,8 @@ protected:
         TIMER_UPDATE = 5007
     };
 
+    void StartHover(int64_t nItem, uint32_t nDelay);   // as if the pointer rested on the item
+
     KxWndPtr m_parent;
     KxWndState m_state = KxWndState::New;
     bool m_bVisible = true;
@@ -107,7 +109,6 @@ private:
     int64_t OnButtonUp(const KxPoint& point, int nButton);
     void OnLeftPress(const KxPoint& point);
     void CheckLeave();
-    void StartHover(int64_t nItem, uint32_t nDelay);
     void OnHoverTimer();
     void CheckHoverEnd(bool bForce);
     void StopHoverTimers();

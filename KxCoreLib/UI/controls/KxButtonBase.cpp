@@ -1,154 +1,305 @@
 #include "KxCoreLib/UI/controls/KxButtonBase.h"
 
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/CProcessInfo.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxSkinService.h"
+
+static constexpr uint32_t TIMER_REPEAT = 5005;
+static constexpr uint32_t KEY_SPACE = 0x20;
+static constexpr uint32_t KEY_RETURN = 0xff0d;
+
+// Older players use the space bar themselves; a player without a number is not
+// one of them.
+static bool HostLeavesSpaceToButtons()
+{
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance(false, false);
+    return uint64_t(pInfo ? pInfo->GetHostNumber() : -1) > 9999;
+}
+
 KxButtonBase::KxButtonBase() = default;
 
 KxButtonBase::~KxButtonBase() = default;
 
-bool KxButtonBase::Create(const KxWndPtr& /*parent*/, const KxString& /*text*/)
+bool KxButtonBase::Create(const KxWndPtr& parent, const KxString& text)
 {
-    return false;
+    m_bTabStop = true;
+    m_text = text;
+    if (IKxFontManager* pFonts = KxImageApp::GetFontManager())
+        SetFont(pFonts->GetDefaultFont(), false, false);
+    return Create(parent);
 }
 
-void KxButtonBase::SetPushed(bool /*bPushed*/) {}
-
-void KxButtonBase::SetHot(bool /*bHot*/) {}
-
-void KxButtonBase::SetAutoRepeat(int /*nDelay*/, int /*nInterval*/) {}
-
-void KxButtonBase::CancelPress() {}
-
-void KxButtonBase::SetHoverActivateHandler(KxCallbackWnd* /*pOwner*/, const KxCallbackHandler& /*handler*/) {}
-
-int64_t KxButtonBase::OnTimer(uint32_t nId)
+bool KxButtonBase::IsKindOf(const char* pClassName)
 {
-    return KxCompositeWnd::OnTimer(nId);
+    return strcmp(pClassName, "KxButtonBase") == 0 || KxControlWnd::IsKindOf(pClassName);
+}
+
+KxString KxButtonBase::GetWindowText()
+{
+    return m_text;
+}
+
+void KxButtonBase::SetWindowText(const KxString& text)
+{
+    if (text == m_text)
+        return;
+    m_text = text;
+    SetLayoutPending();
+    InvalidateRect(false, nullptr, false);
+}
+
+void KxButtonBase::SetPushed(bool bPushed)
+{
+    if (std::exchange(m_bPushed, bPushed) != bPushed)
+        InvalidateRect(false, nullptr, false);
+}
+
+void KxButtonBase::SetHot(bool bHot)
+{
+    if (std::exchange(m_bHot, bHot) != bHot)
+        InvalidateRect(false, nullptr, false);
+}
+
+void KxButtonBase::SetAutoRepeat(int nDelay, int nInterval)
+{
+    m_nRepeatDelay = nDelay;
+    m_nRepeatInterval = nInterval;
+}
+
+void KxButtonBase::CancelPress()
+{
+    if (!m_bMouseDown)
+        return;
+    ReleaseCapture();
+    KillTimer(TIMER_REPEAT);
+    m_bMouseDown = false;
+    m_nRepeatCount = 0;
+    InvalidateRect(false, nullptr, false);
+}
+
+void KxButtonBase::SetHoverActivateHandler(KxCallbackWnd* pOwner, const KxCallbackHandler& handler)
+{
+    m_bHoverActivate = true;
+    AddNotifyCallback(pOwner, NOTIFY_HOVER_ACTIVATED, handler);
+}
+
+int KxButtonBase::GetVisualState(const KxPoint& point)
+{
+    if (!IsWindowEnabled(false))
+        return DISABLED;
+    if (!IsClickable())
+        return NORMAL;
+    if (m_bPushed || m_bMouseDown)
+        return PRESSED;
+    return m_bHot || HasFocus(false, false) || HitTestClient(point, 3) ? HOT : NORMAL;
 }
 
 void KxButtonBase::UpdateHoverFromPoint(const KxPoint& point)
 {
-    KxCompositeWnd::UpdateHoverFromPoint(point);
+    const int nState = GetVisualState(point);
+    if (nState == m_nState)
+        return;
+    // The fade begins with what is on the screen, so it must be asked for before
+    // the look changes.
+    AddFadeAnimation(nState == NORMAL ? 250 : 150, {});
+    m_nState = nState;
 }
 
 void KxButtonBase::OnMouseOver(const KxPoint& point)
 {
+    KxWndDeleteProbe probe(this);
     KxControlWnd::OnMouseOver(point);
+    if (probe.IsWindow())
+        UpdateHoverFromPoint(point);
+}
+
+void KxButtonBase::InvalidateIfClickable()
+{
+    if (IsClickable())
+        InvalidateRect(false, nullptr, false);
 }
 
 void KxButtonBase::OnMouseEnter()
 {
-    KxWndEvents::OnMouseEnter();
+    InvalidateIfClickable();
 }
 
 void KxButtonBase::OnMouseLeave()
 {
     KxControlWnd::OnMouseLeave();
+    InvalidateIfClickable();
+}
+
+void KxButtonBase::OnSetFocus(const KxWndPtr& /*previous*/)
+{
+    InvalidateIfClickable();
+}
+
+void KxButtonBase::OnKillFocus(const KxWndPtr& /*next*/)
+{
+    InvalidateIfClickable();
 }
 
 int64_t KxButtonBase::OnLButtonDown(const KxPoint& point)
 {
-    return KxCompositeWnd::OnLButtonDown(point);
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxControlWnd::OnLButtonDown(point);
+    if (!probe.IsWindow() || !HitTestClient(point, 3))
+        return nResult;
+    m_bMouseDown = true;
+    if (IsTabStop())
+        SetFocus();
+    if (!probe.IsWindow())   // somebody lost the focus and answered by closing the
+                             // window
+        return nResult;
+    SetCapture();
+    m_nRepeatCount = 0;
+    if (m_nRepeatDelay > 0)
+        SetTimer(TIMER_REPEAT, uint32_t(m_nRepeatDelay));
+    InvalidateRect(false, nullptr, false);
+    return nResult;
+}
+
+int64_t KxButtonBase::OnTimer(uint32_t nId)
+{
+    if (nId != TIMER_REPEAT)
+        return KxControlWnd::OnTimer(nId);
+    KillTimer(TIMER_REPEAT);
+    m_nRepeatCount++;
+    KxWndDeleteProbe probe(this);
+    OnAutoRepeat();
+    if (probe.IsWindow() && m_bMouseDown && m_nRepeatInterval >= 1)
+        SetTimer(TIMER_REPEAT, uint32_t(m_nRepeatInterval));
+    return 0;
 }
 
 int64_t KxButtonBase::OnLButtonUp(const KxPoint& point)
 {
-    return KxCompositeWnd::OnLButtonUp(point);
+    if (m_bMouseDown)
+    {
+        m_bMouseDown = false;
+        ReleaseCapture();
+        KillTimer(TIMER_REPEAT);
+        InvalidateRect(false, nullptr, false);
+        if (std::exchange(m_nRepeatCount, 0) != 0)
+        {
+            OnClickCancel();
+            KxWndDeleteProbe probe(this);
+            OnAutoRepeat();
+            if (!probe.IsWindow())
+                return 0;
+        }
+    }
+    return KxControlWnd::OnLButtonUp(point);
 }
 
 int64_t KxButtonBase::OnMButtonUp(const KxPoint& point)
 {
-    return KxCompositeWnd::OnMButtonUp(point);
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxControlWnd::OnMButtonUp(point);
+    if (probe.IsWindow())
+        Notify(NOTIFY_MIDDLE_BUTTON_UP);
+    return nResult;
 }
 
 int64_t KxButtonBase::OnRButtonUp(const KxPoint& point)
 {
-    return KxCompositeWnd::OnRButtonUp(point);
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxControlWnd::OnRButtonUp(point);
+    if (probe.IsWindow())
+        Notify(NOTIFY_RIGHT_BUTTON_UP);
+    return nResult;
 }
 
-void KxButtonBase::OnLClick(const KxPoint& point)
+void KxButtonBase::OnLClick(const KxPoint& /*point*/)
 {
-    KxWndEvents::OnLClick(point);
+    Click();
 }
 
-void KxButtonBase::OnLDoubleClick(const KxPoint& point)
+void KxButtonBase::OnLDoubleClick(const KxPoint& /*point*/)
 {
-    KxWndEvents::OnLDoubleClick(point);
-}
-
-int64_t KxButtonBase::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
-{
-    return KxCompositeWnd::OnKeyDown(nKey, nRepeat, nFlags);
-}
-
-void KxButtonBase::OnSetFocus(const KxWndPtr& previous)
-{
-    KxWndEvents::OnSetFocus(previous);
-}
-
-void KxButtonBase::OnKillFocus(const KxWndPtr& next)
-{
-    KxWndEvents::OnKillFocus(next);
-}
-
-int KxButtonBase::OnGetCursor(const KxPoint& point)
-{
-    return KxCompositeWnd::OnGetCursor(point);
-}
-
-bool KxButtonBase::IsKindOf(const char* pClassName)
-{
-    return KxControlWnd::IsKindOf(pClassName);
-}
-
-KxString KxButtonBase::GetWindowText()
-{
-    return KxCoreWnd::GetWindowText();
-}
-
-void KxButtonBase::SetWindowText(const KxString& text)
-{
-    KxWnd::SetWindowText(text);
-}
-
-bool KxButtonBase::GetWantsSpecialKey(uint32_t nKeysym)
-{
-    return KxWnd::GetWantsSpecialKey(nKeysym);
-}
-
-bool KxButtonBase::IsTabStop()
-{
-    return KxControlWnd::IsTabStop();
-}
-
-int64_t KxButtonBase::GetHoverItem(const KxPoint& point)
-{
-    return KxWnd::GetHoverItem(point);
-}
-
-void KxButtonBase::OnHover(int64_t nItem)
-{
-    KxWnd::OnHover(nItem);
+    Notify(NOTIFY_DOUBLE_CLICKED);
 }
 
 bool KxButtonBase::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
 {
-    return KxCoreWnd::IsDoubleClick(point, nButton, bCheckTime);
+    return KxControlWnd::IsDoubleClick(point, nButton, bCheckTime) && IsClickable() && HitTestClient(point, 3) &&
+           m_nRepeatCount == 0;
 }
 
-void KxButtonBase::Click() {}
-
-uint32_t KxButtonBase::GetTextColor(int /*nState*/, const KxString& /*section*/)
+int KxButtonBase::OnGetCursor(const KxPoint& point)
 {
-    return 0;
+    return HasLinkCursor() && HitTestClient(point, 2) ? CURSOR_HAND : CURSOR_ARROW;
 }
 
-void KxButtonBase::DrawButtonText(CGDIBuffer* /*pBuffer*/, KxRect& /*rect*/, const KxString& /*text*/,
-                                  const KxString& /*section*/, bool /*bCentered*/)
+void KxButtonBase::Click()
 {
+    if (m_bHoverActivate)
+        StartHover(GetHoverId(), 0);
+    else
+        Notify(NOTIFY_CLICKED);
 }
 
-int KxButtonBase::GetVisualState(const KxPoint& /*point*/)
+int64_t KxButtonBase::GetHoverItem(const KxPoint& point)
 {
-    return 0;
+    return m_bHoverActivate && HitTestClient(point, 1) ? GetHoverId() : 0;
 }
 
-void KxButtonBase::InvalidateIfClickable() {}
+void KxButtonBase::OnHover(int64_t nItem)
+{
+    if (nItem == GetHoverId())
+        Notify(NOTIFY_HOVER_ACTIVATED);
+}
+
+int64_t KxButtonBase::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    if (!probe.IsWindow() || !IsClickable())
+        return nResult;
+    if (nKey == KEY_RETURN || (nKey == KEY_SPACE && IsSpaceClickable() && HostLeavesSpaceToButtons()))
+        Click();
+    return nResult;
+}
+
+bool KxButtonBase::GetWantsSpecialKey(uint32_t nKeysym)
+{
+    return IsClickable() && (nKeysym == KEY_RETURN || (nKeysym == KEY_SPACE && IsSpaceClickable()));
+}
+
+bool KxButtonBase::IsTabStop()
+{
+    return KxControlWnd::IsTabStop() && IsClickable();
+}
+
+uint32_t KxButtonBase::GetTextColor(int nState, const KxString& section)
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    if (!pSkin)
+        return 0;
+    static constexpr const wchar_t* KEYS[] = {nullptr, L"OverTextColor", L"PressedTextColor", L"DisabledTextColor"};
+    const int nBase = pSkin->GetValue(section, L"TextColor", -1, true, true, false);
+    if (nState <= NORMAL || nState > DISABLED)
+        return uint32_t(nBase);
+    return uint32_t(pSkin->GetValue(section, KEYS[nState], nBase, true, false, false));
+}
+
+void KxButtonBase::DrawButtonText(CGDIBuffer* pBuffer, KxRect& rect, const KxString& text, const KxString& section,
+                                  bool bCentered)
+{
+    IKxImage* pImage = pBuffer->GetImage();
+    if (!pImage || !KxTools::GetSkin())
+        return;
+    KxString caption = text;
+    caption.Replace(L"&&", L"&");
+    const uint32_t nColor = GetTextColor(m_nState, section.IsEmpty() ? KxString(L"Frame::Button") : section);
+    const uint32_t nPlace = bCentered ? KX_TEXT_ONE_LINE | KX_TEXT_CENTER : 0;
+    pImage->DrawText(caption, &rect, nColor, GetFont(), TEXT_FORMAT | KX_TEXT_MIDDLE | nPlace, -1);
+    if (!rect.IsEmpty())
+        pImage->SetAlpha(255, rect);
+}

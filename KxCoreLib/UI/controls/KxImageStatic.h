@@ -29,7 +29,7 @@ public:
     bool m_bOption1 = true;   // of the image library's drawing
     bool m_bOption2 = true;
     bool m_bTransparent = true;
-    int m_nBackgroundColor;
+    uint32_t m_nBackgroundColor;
 
 private:
     KxOwnedPtr<IKxImage> m_pImage{nullptr, KxOwnedPtr<IKxImage>::OWNED};

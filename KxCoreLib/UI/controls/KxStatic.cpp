@@ -1,64 +1,177 @@
 #include "KxCoreLib/UI/controls/KxStatic.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/formats/KxBrowser.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxMessageBox.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+// Numbers of the product's colours.
+static constexpr int COLOR_ETCHED_DARK = 3;
+static constexpr int COLOR_ETCHED_LIGHT = 2;
+static constexpr int COLOR_TEXT = 35;
+static constexpr int COLOR_DISABLED = 36;
+static constexpr int COLOR_HOT = 37;
+
+static constexpr int MARK_WIDTH = 13;   // of the drop-down mark, in pixels
+
 KxStatic::KxStatic() = default;
 
 KxStatic::~KxStatic() = default;
 
-void KxStatic::SetType(int /*nType*/) {}
-
-void KxStatic::SetColors(int /*nText*/, int /*nDisabled*/, int /*nHot*/) {}
-
-KxString KxStatic::GetDisplayText()
+bool KxStatic::Create(const KxWndPtr& parent, const KxString& text)
 {
-    return {};
-}
-
-bool KxStatic::IsTextClipped()
-{
-    return false;
-}
-
-bool KxStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
-{
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
+    return KxButtonBase::Create(parent, text);
 }
 
 bool KxStatic::IsKindOf(const char* pClassName)
 {
-    return KxButtonBase::IsKindOf(pClassName);
+    return strcmp(pClassName, "KxStatic") == 0 || KxControlWnd::IsKindOf(pClassName);   // to others no button
 }
 
-bool KxStatic::IsEnabledAndVisible(uint32_t nFlags, bool bRecursive)
+void KxStatic::SetType(int nType)
 {
-    return KxCoreWnd::IsEnabledAndVisible(nFlags, bRecursive);
+    if (nType == m_nType)
+        return;
+    m_bTabStop = nType != LABEL;
+    m_nType = nType;
+    InvalidateRect(false, nullptr, false);
 }
 
-KxSize KxStatic::GetPreferredSize(const KxSizeQuery& query)
+void KxStatic::SetColors(int nText, int nDisabled, int nHot)
 {
-    return KxLayoutWnd::GetPreferredSize(query);
+    m_nTextColor = nText;
+    m_nDisabledColor = nDisabled;
+    m_nHotColor = nHot;
 }
 
-bool KxStatic::HitTestClient(const KxPoint& point, uint32_t nFlags)
+KxString KxStatic::GetDisplayText()
 {
-    return KxCoreWnd::HitTestClient(point, nFlags);
+    return m_nOptions & TRANSLATED ? Translate(m_text) : m_text;
+}
+
+bool KxStatic::IsTextClipped()
+{
+    if (m_textRect.IsEmpty())
+        return false;
+    const KxRect client = GetClientRect();
+    return m_nFormat & RIGHT ? m_textRect.left <= client.left : m_textRect.right >= client.GetWidth();
 }
 
 void KxStatic::Click()
 {
-    KxButtonBase::Click();
-}
-
-bool KxStatic::Create(const KxWndPtr& /*parent*/, const KxString& /*text*/)
-{
-    return false;
-}
-
-void KxStatic::DrawStaticText(CGDIBuffer* /*pBuffer*/, const KxRect& /*rect*/, const KxString& /*text*/,
-                              uint32_t /*nColor*/, uint32_t /*nExtraFormat*/)
-{
+    if (m_nType == CLICKABLE)
+        Notify(NOTIFY_CLICKED);
+    if (m_nType != HYPERLINK)
+        return;
+    if (OpenURLInBrowser(m_url))
+        InvalidateRect(false, nullptr, false);
+    else
+        KxMessageBox(Translate(L"Can't open link:\r\n\r\n") + m_url, Translate(L"Information"), {}, false, false);
 }
 
 uint32_t KxStatic::GetColor() const
 {
-    return 0;
+    const int nOwn = m_nState == DISABLED ? m_nDisabledColor : m_nState == HOT ? m_nHotColor : m_nTextColor;
+    const int nProduct = m_nState == DISABLED ? COLOR_DISABLED : m_nState == HOT ? COLOR_HOT : COLOR_TEXT;
+    return nOwn == -1 ? KxTools::GetColor(nProduct) : uint32_t(nOwn);
+}
+
+bool KxStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
+{
+    const bool bUnderline = m_nType != LABEL && !(m_nOptions & (m_nState == HOT ? NO_HOT_UNDERLINE : NO_UNDERLINE));
+    DrawStaticText(pBuffer, rect, GetDisplayText(), GetColor(), bUnderline ? KX_TEXT_UNDERLINE : 0u);
+    return true;
+}
+
+// Three lines, each shorter than the one above.
+static void DrawDropDownMark(IKxImage* pImage, const KxRect& rect, uint32_t nColor)
+{
+    const int x = (rect.right * 2 - MARK_WIDTH) / 2;
+    const int y = (rect.top + rect.bottom) / 2;
+    for (int n = 0; n < 3; n++)
+        pImage->DrawLine(x - 2 + n, y - 1 + n, x + 3 - n, y - 1 + n, nColor, 255);
+}
+
+// Leaves the bounds of the text in m_textRect.
+void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, uint32_t nColor,
+                              uint32_t nExtraFormat)
+{
+    IKxImage* pImage = pBuffer->GetImage();
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (!pImage || !pFonts)
+        return;
+    const uint32_t nDark = KxTools::GetColor(COLOR_ETCHED_DARK);
+    const uint32_t nLight = KxTools::GetColor(COLOR_ETCHED_LIGHT);
+    KxRect bounds = rect;
+    if (m_nOptions & FRAMED)
+    {
+        pImage->Draw3dRect(rect, nDark, nLight, 255);
+        bounds = bounds.GetDeflated(2, 2);
+    }
+    if (m_nOptions & DROP_DOWN_MARK)
+    {
+        DrawDropDownMark(pImage, bounds, nColor);
+        bounds.right -= MARK_WIDTH;
+    }
+
+    uint32_t nFormat = m_nFormat | nExtraFormat | TEXT_FORMAT | (m_nLines == 1 ? KX_TEXT_ONE_LINE : 0u);
+    if (!(nFormat & (MIDDLE | TOP)) && text.FindChar(L'\n') < 0)
+    {
+        // One line stands in the middle of a box that has no room for two.
+        const int nLineHeight = pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy;
+        if (std::lround(nLineHeight * 1.9) >= bounds.GetHeight())
+            nFormat |= MIDDLE;
+    }
+    pImage->DrawText(text, &bounds, nColor, GetFont(), nFormat, -1);
+
+    if (m_nOptions & SEPARATOR)
+    {
+        const int nHeight = ScaleForDPI(2);
+        const int nTop = rect.top + (rect.GetHeight() - nHeight) / 2;
+        const int nLeft = text.IsEmpty() ? rect.left : bounds.right + 8;
+        if (nLeft < rect.right)
+            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + nHeight}, nDark, nLight, 255);
+    }
+    m_textRect = bounds.GetMoved({-rect.left, -rect.top});
+}
+
+KxSize KxStatic::GetPreferredSize(const KxSizeQuery& query)
+{
+    const KxString text = GetDisplayText();
+    if ((m_nOptions & SEPARATOR) && text.IsEmpty())
+        return {-1, ScaleForDPI(2)};
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (!pFonts)
+        return {-1, -1};
+    const int nLimit = query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX;
+    const uint32_t nFormat = m_nFormat | TEXT_FORMAT | (m_nLines == 1 ? KX_TEXT_ONE_LINE : 0u);
+    KxSize size = m_nLines > 1 ? KxSize{nLimit, m_nLines * pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy}
+                               : pFonts->GetTextExtent(text, GetFont(), nFormat, nLimit);
+    if ((m_nOptions & DROP_DOWN_MARK) && size.cx < INT_MAX)
+        size.cx += MARK_WIDTH;
+    size.cx = std::max(size.cx, m_nMinimumWidth);
+    if (!(m_nOptions & FRAMED))
+        return size;
+    const int nFrame = ScaleForDPI(6);
+    return {size.cx < INT_MAX ? size.cx + nFrame : size.cx, size.cy + nFrame};
+}
+
+bool KxStatic::IsEnabledAndVisible(uint32_t nFlags, bool bRecursive)
+{
+    return !(nFlags == 3 && m_nType == LABEL) && KxButtonBase::IsEnabledAndVisible(nFlags, bRecursive);
+}
+
+bool KxStatic::HitTestClient(const KxPoint& point, uint32_t nFlags)
+{
+    if (!KxButtonBase::HitTestClient(point, nFlags))
+        return false;
+    return nFlags == 0 || (m_nOptions & CLICKABLE_EVERYWHERE) || m_textRect.Contains(point);
 }

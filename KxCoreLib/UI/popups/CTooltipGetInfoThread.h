@@ -1,16 +1,17 @@
 #pragma once
 
+#include "KxCoreLib/UI/popups/ITooltipGetInfo.h"
 #include "KxCoreLib/system/KxThread.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
-#include "interfaces/IKxImage.h"
 
 class KxTooltipWnd;
 
-// Gathers the text of a tooltip and draws its image away from the window's thread, then hands it over there.
+// Gathers the text of a tooltip away from the window's thread, then hands it over there. It touches neither the window
+// nor the screen.
 class CTooltipGetInfoThread : public KxThread
 {
 public:
-    explicit CTooltipGetInfoThread(KxTooltipWnd* pTooltip);
+    CTooltipGetInfoThread(KxTooltipWnd* pTooltip, ITooltipGetInfo* pInfo,
+                          const KxTooltipItem& item);   // starts at once
     ~CTooltipGetInfoThread() override;
 
 protected:
@@ -19,5 +20,8 @@ protected:
 
 private:
     KxTooltipWnd* m_pTooltip;
-    KxOwnedPtr<IKxImage> m_pImage{nullptr, KxOwnedPtr<IKxImage>::OWNED};
+    ITooltipGetInfo* m_pInfo;
+    KxTooltipItem m_item;
+    KxString m_text;   // the thread's until it has posted its message
+    KxOwnedPtr<IKxImage> m_custom;
 };

@@ -29,5 +29,7 @@ public:
     KxPoint m_ptPos{-1, -1};   // on the screen; (-1, -1): beside the pointer
 
 private:
+    void SetContent();
+
     KxTooltipWnd* m_pTooltip = nullptr;   // owned
 };

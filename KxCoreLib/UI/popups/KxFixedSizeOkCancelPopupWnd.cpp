@@ -1,15 +1,20 @@
 #include "KxCoreLib/UI/popups/KxFixedSizeOkCancelPopupWnd.h"
 
+#include "KxCoreLib/UI/KxControlsWndLayout.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+
 KxFixedSizeOkCancelPopupWnd::KxFixedSizeOkCancelPopupWnd() = default;
 
 KxFixedSizeOkCancelPopupWnd::~KxFixedSizeOkCancelPopupWnd() = default;
 
-void KxFixedSizeOkCancelPopupWnd::OnInitialize()
-{
-    KxCompositeWnd::OnInitialize();
-}
-
 int KxFixedSizeOkCancelPopupWnd::GetFixedWidth()
 {
-    return 0;
+    return ScaleForDPI(400);
+}
+
+void KxFixedSizeOkCancelPopupWnd::OnInitialize()
+{
+    KxOkCancelPopupWnd::OnInitialize();
+    KxControlsWndFixedSizeLayout layout(this, GetFixedWidth(), false);
+    OnInitializeFixedSize(layout);
 }

@@ -8,7 +8,8 @@
 // A window that a popup shows in place of its buttons.
 using KxPopupBottomButtonsWnd = KxWnd;
 
-// A dialog with a row of buttons at the bottom: OK and Cancel, and Apply, Help and one at the left on request.
+// A dialog with a row of buttons at the bottom: OK and Cancel, and Apply, Help
+// and one at the left on request.
 class KxOkCancelPopupWnd : public KxPopupWnd
 {
 public:
@@ -30,13 +31,13 @@ public:
     void UpdateButtonCaptions();
     void TriggerOK(bool bPost);
     void TriggerCancel(bool bPost);
-    // The window goes back to its old parent when another one, or none, takes its place.
+    // The window goes back to its old parent when another one, or none, takes its
+    // place.
     void SetBottomButtonsWnd(const KxTypedWndPtr<KxPopupBottomButtonsWnd>& window, bool bRelayout);
 
     int64_t OnClose() override;
-    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void OnSize(CLayoutHelper* pLayout) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxOkCancelPopupWnd"; }
     bool IsKindOf(const char* pClassName) override;
     void OnInitialize() override;
     KxSize CalcWindowSize(KxSize& size, bool bAddMargin, bool bScaleInput) override;

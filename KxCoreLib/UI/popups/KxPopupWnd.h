@@ -2,8 +2,11 @@
 
 #include "KxCoreLib/UI/KxControlsWnd.h"
 
-// A top-level popup, and the base of every dialog: finds its owner, places itself and runs modally until it is gone.
-// The object outlives its window, and may be run again.
+struct KxWindowPlacement;
+
+// A top-level popup, and the base of every dialog: finds its owner, places
+// itself and runs modally until it is gone. The object outlives its window, and
+// may be run again.
 class KxPopupWnd : public KxControlsWnd
 {
 public:
@@ -63,15 +66,17 @@ public:
     virtual void OnCancel();
 
 private:
-    static KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback, bool bStandalone);
+    KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback, bool bStandalone);
     void CenterOnParent();
-    bool EnsureOnScreen(KxSize size, const KxRect& rect);
+    void EnsureOnScreen(KxSize size, const KxRect& rect);
+    bool ReadPlacement(KxWindowPlacement& placement);   // false also when nobody could use a window of that size
     static KxRect FitRectToMonitors(const KxRect& rect);
 
     int m_nResult = RESULT_NONE;
     bool m_bRunningModal = false;
-    bool m_bOwnerDisabled = false;   // by the modal run, which enables it again
-    KxWndPtr m_wndFocusRestore;      // gets the focus back
-    bool m_bCreating = false;        // no layout before the popup has its size
-    bool m_bInternalMove = false;    // the limits of the resize mode do not count
+    KxWndPtr m_wndDisabledOwner;    // by the modal run; enabled again when the popup
+                                    // ends, however it does
+    KxWndPtr m_wndFocusRestore;     // gets the focus back
+    bool m_bCreating = false;       // no layout before the popup has its size
+    bool m_bInternalMove = false;   // the limits of the resize mode do not count
 };

@@ -1,55 +1,205 @@
 #include "KxCoreLib/UI/popups/KxTooltipWnd.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/VAnimationHelper.h"
 #include "KxCoreLib/UI/popups/CTooltipGetInfoThread.h"
+#include "KxCoreLib/system/KxRegistryKey.h"
 
-KxTooltipWnd::KxTooltipWnd(bool bCheckSetting) : m_bCheckSetting(bCheckSetting)   // whether the user can switch it off
+static const wchar_t* const WINDOW_CLASS = L"Velmora Tooltip Class";
+
+static constexpr uint32_t TIMER_AUTO_HIDE = 1;
+static constexpr uint32_t TIMER_DELAY = 2;
+static constexpr uint32_t TIMER_POLL = 3;
+static constexpr int POLL_MS = 100;
+static constexpr int FADE_MS = 250;
+static constexpr int TRACK_DISTANCE = 60;                 // pixels that the pointer may move away
+static constexpr uint32_t POS_SHOW_QUIETLY = 0x2000050;   // SetWindowPos: shown, above, without the focus
+
+KxTooltipWnd::KxTooltipWnd(bool bCheckSetting) : m_bCheckSetting(bCheckSetting) {}
+
+KxTooltipWnd::~KxTooltipWnd()
 {
+    m_pThread.reset();
+    DestroyWindow();
 }
 
-KxTooltipWnd::~KxTooltipWnd() = default;
-
-bool KxTooltipWnd::SetOwnerWindow(const KxWndPtr& /*owner*/)
+bool KxTooltipWnd::IsKindOf(const char* pClassName)
 {
-    return false;
+    return strcmp(pClassName, "KxTooltipWnd") == 0 || KxDrawWnd::IsKindOf(pClassName);
 }
 
-void KxTooltipWnd::DestroyTooltip() {}
-
-IKxFont* KxTooltipWnd::GetTooltipFont() const
+bool KxTooltipWnd::SetOwnerWindow(const KxWndPtr& owner)
 {
-    return nullptr;
+    m_wndOwner = owner;
+    return true;
 }
-
-void KxTooltipWnd::TrackPoint(ITooltipGetInfo* /*pInfo*/) {}
-
-void KxTooltipWnd::SetTooltipText(const KxString& /*text*/) {}
-
-void KxTooltipWnd::TrackCursor() {}
-
-void KxTooltipWnd::UpdateTracking(bool /*bForce*/) {}
-
-void KxTooltipWnd::ShowNow() {}
-
-bool KxTooltipWnd::PrepareImage(KxOwnedPtr<IKxImage>& /*image*/)
-{
-    return false;
-}
-
-void KxTooltipWnd::ShowPrepared(bool /*bOk*/, KxOwnedPtr<IKxImage>& /*image*/) {}
-
-bool KxTooltipWnd::IsTooltipAllowed()
-{
-    return false;
-}
-
-void KxTooltipWnd::HideTooltip() {}
-
-void KxTooltipWnd::HideAndReset() {}
 
 bool KxTooltipWnd::CreateTooltipWindow()
 {
-    return false;
+    KxWndPtr noParent;
+    return IsWindow() ||
+           CreateEx(EX_STYLE_TOOL | EX_STYLE_TRANSPARENT, WINDOW_CLASS, {}, STYLE_POPUP, {0, 0, 1, 1}, noParent);
 }
+
+// Tracking
+
+void KxTooltipWnd::TrackPoint(ITooltipGetInfo* pInfo)
+{
+    m_pInfo = pInfo;
+    TrackCursor();
+}
+
+void KxTooltipWnd::SetTooltipText(const KxString& text)
+{
+    m_info.m_strTooltipText = text;
+    TrackPoint(&m_info);
+}
+
+bool KxTooltipWnd::IsShown()
+{
+    return IsWindow() && IsWindowVisible(false, false);
+}
+
+void KxTooltipWnd::TrackCursor()
+{
+    const KxPoint cursor = GetCursorScreenPos();
+    if (!IsShown() && cursor == m_ptLastCursor)
+        return;
+    m_ptLastCursor = cursor;
+    UpdateTracking(false);
+}
+
+void KxTooltipWnd::UpdateTracking(bool bForce)
+{
+    if (!m_pInfo)
+        return;
+    const KxPoint cursor = GetCursorScreenPos();
+    const KxTooltipItem item = m_pInfo->GetTooltipItem(cursor);
+    const bool bChanged = !(item == m_itemCurrent);
+    if (IsShown() || m_pThread)
+    {
+        if (!m_bHideOnItemChange || !bChanged)
+        {
+            if (!m_rcTrack.Contains(cursor))
+                HideTooltip();
+            else if (bForce || bChanged)
+                ShowNow();
+            return;
+        }
+        HideTooltip();
+    }
+    m_rcTrack = {cursor.x - TRACK_DISTANCE, cursor.y - TRACK_DISTANCE, cursor.x + TRACK_DISTANCE,
+                 cursor.y + TRACK_DISTANCE};
+    const int nOwnDelay = m_pInfo->GetTooltipDelay(item);
+    const int nDelay = nOwnDelay > 0 ? nOwnDelay : m_nDelayMs;
+    KillTimer(TIMER_DELAY);
+    if (nDelay >= 1 && CreateTooltipWindow())
+        SetTimer(TIMER_DELAY, uint32_t(nDelay));
+}
+
+static bool AreTooltipsWanted()
+{
+    const int nSetting = KxRegistryKey(L"Properties").GetInt(L"View - Tool Tips", 1);
+    return nSetting != 0 && nSetting != 3;
+}
+
+bool KxTooltipWnd::IsTooltipAllowed()
+{
+    const KxPoint cursor = GetCursorScreenPos();
+    if (!m_pInfo || !m_wndOwner.IsWindow() || !m_wndOwner->IsWindowVisible(true, true) || !m_rcTrack.Contains(cursor))
+        return false;
+    const KxWndPtr below = KxWndTools::WindowFromPoint(cursor);
+    if (!below.IsValid())
+        return false;
+    if (!below->IsKindOf("KxTooltipWnd") && !KxWndTools::IsChildWindow(below, m_wndOwner, false))
+        return false;
+    return KxWndTools::IsMouseOverWindow(m_wndOwner) && (!m_bCheckSetting || AreTooltipsWanted());
+}
+
+// Showing and hiding
+
+void KxTooltipWnd::ShowNow()
+{
+    m_pThread.reset();
+    KillTimer(TIMER_DELAY);
+    if (!IsTooltipAllowed())
+    {
+        HideTooltip();
+        return;
+    }
+    m_itemCurrent = m_pInfo->GetTooltipItem(GetCursorScreenPos());
+    m_strText.Empty();
+    m_pCustom.Reset();
+    bool bUseThread = false;
+    m_pInfo->GetTooltipText(m_itemCurrent, m_strText, m_pCustom, bUseThread);
+    if (bUseThread)
+        m_pThread = std::make_unique<CTooltipGetInfoThread>(this, m_pInfo, m_itemCurrent);
+    else
+        ShowPrepared(PrepareImage());
+}
+
+void KxTooltipWnd::OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom)
+{
+    m_strText.Swap(text);
+    m_pCustom.Set(custom, custom.GetFlags());
+    custom.Set(m_pCustom, 0);
+    ShowPrepared(bOk && PrepareImage());
+}
+
+void KxTooltipWnd::ShowPrepared(bool bOk)
+{
+    if (!bOk || !IsTooltipAllowed() || !CreateTooltipWindow())
+    {
+        HideTooltip();
+        return;
+    }
+    if (IsShown())
+        StopFadeAnimations();
+    else
+        GetAnimationHelper()->AddFade(m_rcWindow, KxRect::At({}, m_rcWindow.GetSize()), FADE_MS);
+    SetWindowPos(m_rcWindow, POS_SHOW_QUIETLY, {});
+    SetTimer(TIMER_POLL, POLL_MS);
+    InvalidateRect(false, nullptr, false);
+    SetTimer(TIMER_AUTO_HIDE, uint32_t(m_nAutoHideMs));
+}
+
+// A thread that is still busy is not waited for; the next tooltip, or the end of this one, does that.
+void KxTooltipWnd::StopThread()
+{
+    if (!m_pThread)
+        return;
+    m_pThread->SetStopRequested(true);
+    if (!m_pThread->IsRunning())
+        m_pThread.reset();
+}
+
+void KxTooltipWnd::HideTooltip()
+{
+    StopThread();
+    m_rcTrack = {};
+    if (IsShown())
+        ShowWindow(0);
+    StopFadeAnimations();
+    DestroyWindow();   // with its timers
+    m_pImage.Reset();
+}
+
+void KxTooltipWnd::HideAndReset()
+{
+    HideTooltip();
+    m_ptLastCursor = {};
+}
+
+void KxTooltipWnd::DestroyTooltip()
+{
+    DestroyWindow();
+}
+
+// Events
 
 bool KxTooltipWnd::PreTranslateMessage(KxNativeEvent* pEvent)
 {
@@ -58,35 +208,27 @@ bool KxTooltipWnd::PreTranslateMessage(KxNativeEvent* pEvent)
 
 int64_t KxTooltipWnd::OnTimer(uint32_t nId)
 {
+    if (!IsWindow())
+        return 0;
+    if (nId == TIMER_AUTO_HIDE || (nId == TIMER_POLL && IsShown() && !IsTooltipAllowed()))
+        HideTooltip();
+    else if (nId == TIMER_DELAY)
+        ShowNow();
     return KxDrawWnd::OnTimer(nId);
-}
-
-bool KxTooltipWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
-{
-    return KxWndEvents::OnDraw(pBuffer, rect, pointer);
 }
 
 void KxTooltipWnd::OnMouseOver(const KxPoint& point)
 {
-    KxCoreWnd::OnMouseOver(point);
-}
-
-const char* KxTooltipWnd::GetClassName()
-{
-    return KxDrawWnd::GetClassName();
-}
-
-bool KxTooltipWnd::IsKindOf(const char* pClassName)
-{
-    return KxDrawWnd::IsKindOf(pClassName);
+    KxWndDeleteProbe probe(this);
+    KxDrawWnd::OnMouseOver(point);
+    if (probe.IsWindow())
+        TrackCursor();
 }
 
 void KxTooltipWnd::OnUninitialize()
 {
+    KillTimer(TIMER_AUTO_HIDE);
+    KillTimer(TIMER_DELAY);
+    KillTimer(TIMER_POLL);
     KxDrawWnd::OnUninitialize();
-}
-
-bool KxTooltipWnd::CanFocus()
-{
-    return KxWnd::CanFocus();
 }

@@ -25,8 +25,9 @@ public:
     void TrackCursor();
     void UpdateTracking(bool bForce);
     void ShowNow();
-    bool PrepareImage(KxOwnedPtr<IKxImage>& image);
-    void ShowPrepared(bool bOk, KxOwnedPtr<IKxImage>& image);
+    bool PrepareImage();
+    void ShowPrepared(bool bOk);
+    void OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom);   // by the thread; takes both
     bool IsTooltipAllowed();
     void HideTooltip();
     void HideAndReset();
@@ -36,10 +37,10 @@ public:
     int64_t OnTimer(uint32_t nId) override;
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void OnMouseOver(const KxPoint& point) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxTooltipWnd"; }
     bool IsKindOf(const char* pClassName) override;
     void OnUninitialize() override;
-    bool CanFocus() override;
+    bool CanFocus() override { return false; }
 
     int m_nBackground = -1;   // -1: the product's colours
     int m_nBorder = -1;
@@ -56,6 +57,16 @@ public:
     bool m_bCheckSetting;
 
 private:
+    bool IsShown();
+    void StopThread();
+
+    // Drawing (KxTooltipDrawing.cpp)
+    KxSize MeasureText(const KxString& text, int nMonitorWidth) const;
+    KxSize GetCustomSize(KxSize text, KxSize monitor) const;
+    KxSize GetContentSize(KxSize text, KxSize custom) const;
+    void AvoidOtherTooltip(KxRect& rect) const;
+    void DrawContent(const KxString& text, KxSize textSize, KxSize customSize);
+
     KxWndPtr m_wndOwner;
     KxOwnedPtr<IKxImage> m_pImage{nullptr, KxOwnedPtr<IKxImage>::OWNED};
     KxPoint m_ptLastCursor{0, 0};
