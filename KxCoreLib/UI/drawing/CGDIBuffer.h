@@ -42,7 +42,5 @@ public:
     void FillSolidRect(int x, int y, int nWidth, int nHeight, uint32_t nColour);
 
 private:
-    IKxImage* m_pImage = nullptr;
-    bool m_bOwnsImage = true;
-    bool m_bFromPool = false;   // goes back to the image pool
+    IKxImage* m_pImage = nullptr;   // owned
 };
