@@ -1,6 +1,7 @@
 #include "platform/tools/MainThreadMessages.h"
 
 #include "platform/tools/ProcessRecord.h"
+#include "platform/tools/display/WakeUp.h"
 
 #include <algorithm>
 
@@ -8,8 +9,11 @@ int MainThreadMessages::Post(IKxMainThreadCallback* pCallback, uint32_t nMessage
 {
     if (!pCallback)
         return 0;
-    std::lock_guard lock(m_lock);
-    m_aQueue.push_back({pCallback, nMessage, nParameter});
+    {
+        std::lock_guard lock(m_lock);
+        m_aQueue.push_back({pCallback, nMessage, nParameter});
+    }
+    WakeEventQueue();
     return 1;
 }
 
@@ -17,26 +21,41 @@ int MainThreadMessages::Flush(IKxMainThreadCallback* pCallback)
 {
     if (!IsMainThread())
         return 0;
-    const auto isWanted = [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; };
     std::unique_lock lock(m_lock);
     // What a callback posts waits for the next call, or a loop could never end.
-    const auto pending = std::count_if(m_aQueue.begin(), m_aQueue.end(), isWanted);
+    const auto pending =
+        std::count_if(m_aQueue.begin(), m_aQueue.end(),
+                      [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; });
     int delivered = 0;
-    for (; delivered < pending; ++delivered)
-    {
-        const auto next = std::find_if(m_aQueue.begin(), m_aQueue.end(), isWanted);
-        if (next == m_aQueue.end())
-            break;
-        const Message message = *next;
-        m_aQueue.erase(next);
-        m_apRunning.push_back(message.m_pCallback);
-        lock.unlock();
-        message.m_pCallback->OnMainThreadMessage(message.m_nMessage, message.m_nParameter);
-        lock.lock();
-        m_apRunning.pop_back();
-        m_called.notify_all();
-    }
+    while (delivered < pending && DeliverNext(lock, pCallback))
+        ++delivered;
     return delivered;
+}
+
+bool MainThreadMessages::DeliverOne()
+{
+    if (!IsMainThread())
+        return false;
+    std::unique_lock lock(m_lock);
+    return DeliverNext(lock, nullptr);
+}
+
+bool MainThreadMessages::DeliverNext(std::unique_lock<std::mutex>& lock, IKxMainThreadCallback* pCallback)
+{
+    const auto next =
+        std::find_if(m_aQueue.begin(), m_aQueue.end(),
+                     [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; });
+    if (next == m_aQueue.end())
+        return false;
+    const Message message = *next;
+    m_aQueue.erase(next);
+    m_apRunning.push_back(message.m_pCallback);
+    lock.unlock();
+    message.m_pCallback->OnMainThreadMessage(message.m_nMessage, message.m_nParameter);
+    lock.lock();
+    m_apRunning.pop_back();
+    m_called.notify_all();
+    return true;
 }
 
 void MainThreadMessages::Remove(IKxMainThreadCallback* pCallback)

@@ -7,7 +7,8 @@
 #include <mutex>
 #include <vector>
 
-// The queue of the main thread. Whoever runs the main thread's loop calls Flush(nullptr) in it.
+// The queue of the main thread. The event queue of the display delivers it; a program without windows calls
+// Flush(nullptr) in the main thread's loop.
 class MainThreadMessages final : public IKxMainThreadMessageManager
 {
 public:
@@ -15,6 +16,7 @@ public:
     int Post(IKxMainThreadCallback* pCallback, uint32_t nMessage, int64_t nParameter) override;
     int Flush(IKxMainThreadCallback* pCallback) override;
 
+    bool DeliverOne();   // false when nothing waits, or on another thread
     void Reset();
 
 private:
@@ -24,6 +26,9 @@ private:
         uint32_t m_nMessage;
         int64_t m_nParameter;
     };
+
+    // The lock is held before and after, but not during the call. Null is for everybody's.
+    bool DeliverNext(std::unique_lock<std::mutex>& lock, IKxMainThreadCallback* pCallback);
 
     std::mutex m_lock;
     std::condition_variable m_called;

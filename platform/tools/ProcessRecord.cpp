@@ -53,10 +53,19 @@ const KxProcessRecord* GetRecord()
     return other;
 }
 
+std::atomic<pthread_t> s_windowThread;
+
 }   // namespace
+
+void SetWindowThread(pthread_t thread)
+{
+    s_windowThread = thread;
+}
 
 bool IsMainThread()
 {
+    if (const pthread_t thread = s_windowThread)
+        return thread == pthread_self();
     const KxProcessRecord* record = GetRecord();
     if (record && record->m_nVersion != 0)
         return record->m_nMainThreadId == pthread_self();

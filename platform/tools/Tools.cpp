@@ -26,6 +26,7 @@ void Tools::Reset()
     GetSettingsStore().Close();
     m_logManager.Reset();
     m_mainThreadMessages.Reset();
+    m_displayService.Reset();
     m_fileTypes.Reset();
     m_language.Reset();
     m_windows.m_nCount = 0;

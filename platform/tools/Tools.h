@@ -11,6 +11,7 @@
 #include "platform/tools/ProductInfo.h"
 #include "platform/tools/TextService.h"
 #include "platform/tools/TimeZone.h"
+#include "platform/tools/display/DisplayService.h"
 #include "platform/tools/skin/IconService.h"
 #include "platform/tools/skin/SkinService.h"
 
@@ -43,7 +44,7 @@ public:
     IKxTimeZone* GetTimeZone(bool) override { return &m_timeZone; }
     void* GetServiceSlot17(bool) override { return nullptr; }
     IKxDirectoryService* GetDirectoryService(bool) override { return &m_directoryService; }
-    IKxDisplayService* GetDisplayService(bool) override { return nullptr; }
+    IKxDisplayService* GetDisplayService(bool) override { return m_displayService.Open(); }
     void* GetServiceSlot20(bool) override { return nullptr; }
 
     void* CallSlot24() override { return nullptr; }
@@ -81,6 +82,7 @@ private:
     DialogService m_dialogService;
     FileTypes m_fileTypes;
     MainThreadMessages m_mainThreadMessages;
+    DisplayService m_displayService{m_mainThreadMessages};
     TimeZone m_timeZone;
     DirectoryService m_directoryService;
     SkinService m_skin;

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "interfaces/IKxDisplayService.h"
+#include "platform/tools/display/Connection.h"
+#include "platform/tools/display/DpiScaler.h"
+#include "platform/tools/display/EventDelivery.h"
+#include "platform/tools/display/EventQueue.h"
+#include "platform/tools/display/FocusManager.h"
+#include "platform/tools/display/TextInput.h"
+#include "platform/tools/display/TimerService.h"
+#include "platform/tools/display/WindowRegistry.h"
+
+#include <atomic>
+#include <mutex>
+
+// The connection to the X server with all that hangs on it, opened when it is first asked for.
+class DisplayService final : public IKxDisplayService
+{
+public:
+    explicit DisplayService(MainThreadMessages& messages);
+
+    DisplayService* Open();   // null without a display
+    void Reset();
+
+    IKxEventQueue* GetEventQueue(bool) override { return &m_queue; }
+    IKxFocusManager* GetFocusManager(bool) override { return &m_focus; }
+    IKxWindowRegistry* GetWindowRegistry(bool) override { return &m_registry; }
+    IKxTimerService* GetTimerService(bool) override { return &m_timers; }
+    IKxDpiScaler* GetDpiScaler(bool) override { return &m_scaler; }
+    _XDisplay* GetDisplay(int) override { return m_connection.Get(); }
+    unsigned long GetFirstWindow() override { return m_registry.GetFirstWindow(); }
+    void SetFirstWindow(unsigned long nWindow) override { m_registry.SetFirstWindow(nWindow); }
+    unsigned long GetTransferProperty() override { return m_connection.GetAtom("VELMORA_TRANSFER"); }
+    const unsigned long* GetTargetAtoms() override { return m_targets; }
+    int GetTargetAtomCount() override { return int(std::size(m_targets)); }
+    // This library brings no icon.
+    bool GetApplicationIcon(_XDisplay*, unsigned long, unsigned long*, unsigned long*, KxIconData*) override
+    {
+        return false;
+    }
+
+private:
+    enum class State
+    {
+        Unknown,
+        Missing,
+        Open
+    };
+
+    std::mutex m_lock;   // while the state changes
+    std::atomic<State> m_state = State::Unknown;
+    unsigned long m_nOwnWindow = 0;   // never shown
+    unsigned long m_targets[2] = {};
+
+    Connection m_connection;
+    TextInput m_textInput;
+    WindowRegistry m_registry;
+    TimerService m_timers;
+    DpiScaler m_scaler;
+    FocusManager m_focus{m_connection, m_registry, m_textInput};
+    EventDelivery m_delivery{m_connection, m_registry, m_focus, m_textInput};
+    EventQueue m_queue;
+};

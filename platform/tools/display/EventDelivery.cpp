@@ -1,0 +1,294 @@
+#include "platform/tools/display/EventDelivery.h"
+
+#include "interfaces/KxDrawTarget.h"
+#include "interfaces/KxKeyTranslation.h"
+#include "interfaces/KxNativeEvent.h"
+#include "interfaces/KxWndPtr.h"
+#include "platform/tools/display/Connection.h"
+#include "platform/tools/display/FocusManager.h"
+#include "platform/tools/display/TextInput.h"
+#include "platform/tools/display/WindowRegistry.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <X11/keysym.h>
+#include <algorithm>
+#include <string>
+
+namespace
+{
+
+enum Message : uint32_t
+{
+    MESSAGE_PAINT = 15,
+    MESSAGE_KEY_DOWN = 256,
+    MESSAGE_KEY_UP = 257,
+    MESSAGE_ALT_KEY_DOWN = 260,
+    MESSAGE_MOUSE_MOVE = 512,
+    MESSAGE_WHEEL = 522,
+    MESSAGE_X_DOWN = 523,
+    MESSAGE_X_UP = 524,
+    MESSAGE_H_WHEEL = 526
+};
+
+constexpr int NOTCH = 120;
+
+struct ButtonActions
+{
+    using Handler = int64_t (KxWndEvents::*)(const KxPoint&);
+
+    uint32_t m_nDown;   // the message of the release follows it
+    Handler m_onDown;
+    Handler m_onUp;
+};
+
+constexpr ButtonActions BUTTONS[] = {{513, &KxWndEvents::OnLButtonDown, &KxWndEvents::OnLButtonUp},
+                                     {519, &KxWndEvents::OnMButtonDown, &KxWndEvents::OnMButtonUp},
+                                     {516, &KxWndEvents::OnRButtonDown, &KxWndEvents::OnRButtonUp}};
+
+uint64_t PackPoint(KxPoint point)
+{
+    return uint16_t(point.x) | uint64_t(uint16_t(point.y)) << 16;
+}
+
+// An event reaches its handler unless a callback of the message used it up or took the window away.
+template <typename T>
+void Send(KxWnd* pWindow, uint32_t nMessage, uint64_t wParam, uint64_t lParam, T callHandler)
+{
+    const KxWndDeleteProbe probe(pWindow);
+    if (pWindow->OnMessage(nMessage, wParam, lParam) == 0 && probe.IsWindow())
+        callHandler();
+}
+
+// X tells of a text of several characters in one key press.
+bool IsTyped(char32_t character, unsigned nModifiers)
+{
+    return character >= ' ' && character != 127 && !(nModifiers & (ControlMask | Mod1Mask));
+}
+
+unsigned long GetTime(const XEvent& event)
+{
+    switch (event.type)
+    {
+    case KeyPress:
+    case KeyRelease:
+        return event.xkey.time;
+    case ButtonPress:
+    case ButtonRelease:
+        return event.xbutton.time;
+    case MotionNotify:
+        return event.xmotion.time;
+    case PropertyNotify:
+        return event.xproperty.time;
+    default:
+        return 0;
+    }
+}
+
+}   // namespace
+
+EventDelivery::EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus,
+                             TextInput& textInput)
+    : m_connection(connection), m_registry(registry), m_focus(focus), m_textInput(textInput)
+{
+}
+
+void EventDelivery::Deliver(KxNativeEvent& event)
+{
+    if (m_textInput.Filter(event.m_pEvent))
+        return;
+    if (event.GetType() == MappingNotify)
+    {
+        XRefreshKeyboardMapping(&event.m_pEvent->xmapping);
+        return;
+    }
+    if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
+        DeliverToWindow(event, window);
+}
+
+void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
+{
+    KxWnd* target = pWindow->GetEventTarget();
+    if (const unsigned long nTime = GetTime(*event.m_pEvent))
+        m_focus.SetTime(nTime);
+    switch (event.GetType())
+    {
+    case KeyPress:
+    case KeyRelease:
+        OnKey(event, target);
+        break;
+    case ButtonPress:
+    case ButtonRelease:
+        OnButton(*event.m_pEvent, target);
+        break;
+    case MotionNotify:
+        OnMotion(*event.m_pEvent, target);
+        break;
+    case FocusIn:
+    case FocusOut:
+        m_focus.OnFocusMoved();
+        break;
+    case MapNotify:
+        m_focus.OnMapped(event.GetWindow());
+        break;
+    case Expose:
+        OnExpose(*event.m_pEvent, target);
+        break;
+    case ConfigureNotify:
+        OnConfigure(*event.m_pEvent, target);
+        break;
+    case DestroyNotify:
+        OnDestroy(event.GetWindow(), target);
+        break;
+    case ClientMessage:
+        OnClientMessage(*event.m_pEvent, target);
+        break;
+    default:
+        break;
+    }
+}
+
+void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
+{
+    XKeyEvent& key = event.m_pEvent->xkey;
+    const bool bDown = key.type == KeyPress;
+    const unsigned modifiers = key.state;
+    const std::u32string text = bDown ? m_textInput.GetText(event.m_pEvent) : std::u32string();
+    KeySym keysym = NoSymbol;
+    if (key.keycode != 0)   // else an input method made the text
+        XLookupString(&key, nullptr, 0, &keysym, nullptr);
+    const uint32_t translated = TranslateKeysym(uint32_t(keysym), KxTranslatedKey::NONE).m_nKey;
+
+    const KxWndDeleteProbe probe(pWindow);
+    if (key.keycode != 0 && pWindow->PreTranslateMessage(&event))
+        return;
+    if (translated != KxTranslatedKey::NONE && probe.IsWindow())
+    {
+        const uint32_t message = !bDown                 ? MESSAGE_KEY_UP
+                                 : modifiers & Mod1Mask ? MESSAGE_ALT_KEY_DOWN
+                                                        : MESSAGE_KEY_DOWN;
+        Send(pWindow, message, translated, 0,
+             [&]
+             {
+                 if (bDown)
+                     pWindow->OnKeyDown(translated, 1, modifiers);
+                 else
+                     pWindow->OnKeyUp(translated, 1, modifiers);
+             });
+    }
+    for (const char32_t character : text)
+        if (IsTyped(character, modifiers) && probe.IsWindow())
+            pWindow->OnChar(character, 1, modifiers);
+    // Alt has the same key number as the menu key.
+    if (bDown && keysym == XK_Menu && probe.IsWindow())
+        pWindow->OnContextMenu(pWindow, {-1, -1});
+}
+
+void EventDelivery::OnButton(const XEvent& event, KxWnd* pWindow)
+{
+    const XButtonEvent& button = event.xbutton;
+    const bool bDown = button.type == ButtonPress;
+    const KxPoint point{button.x, button.y};
+    const KxPoint screen{button.x_root, button.y_root};
+    const uint64_t packed = PackPoint(point);
+    if (button.button >= Button1 && button.button <= Button3)
+    {
+        const KxWndDeleteProbe probe(pWindow);
+        const ButtonActions& actions = BUTTONS[button.button - Button1];
+        Send(pWindow, actions.m_nDown + (bDown ? 0 : 1), 0, packed,
+             [&] { (pWindow->*(bDown ? actions.m_onDown : actions.m_onUp))(point); });
+        if (button.button == Button3 && !bDown && probe.IsWindow())
+            pWindow->OnContextMenu(pWindow, screen);
+        return;
+    }
+    if (button.button > 7)
+    {
+        const int number = int(button.button) - 7;
+        Send(pWindow, bDown ? MESSAGE_X_DOWN : MESSAGE_X_UP, uint64_t(number) << 16, packed,
+             [&]
+             {
+                 if (bDown)
+                     pWindow->OnXButtonDown(point, number);
+                 else
+                     pWindow->OnXButtonUp(point, number);
+             });
+        return;
+    }
+    // The others are the wheel: up, down, left, right. Each notch is a press with its release.
+    if (!bDown)
+        return;
+    const int16_t delta = button.button == Button4 || button.button == 7 ? NOTCH : -NOTCH;
+    const uint64_t packedDelta = uint64_t(uint16_t(delta)) << 16;
+    if (button.button <= Button5)
+        Send(pWindow, MESSAGE_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseWheel(delta, point); });
+    else
+        Send(pWindow, MESSAGE_H_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseHWheel(delta, point); });
+}
+
+void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
+{
+    // Windows ask for hints: where the pointer is now stands in no event, and asking brings the next hint.
+    KxPoint point{event.xmotion.x, event.xmotion.y};
+    if (event.xmotion.is_hint == NotifyHint)
+    {
+        Window root, child;
+        KxPoint screen, now;
+        unsigned state;
+        if (XQueryPointer(m_connection.Get(), event.xmotion.window, &root, &child, &screen.x, &screen.y, &now.x, &now.y,
+                          &state))
+            point = now;
+    }
+    Send(pWindow, MESSAGE_MOUSE_MOVE, 0, PackPoint(point), [&] { pWindow->OnMouseMove(point); });
+}
+
+void EventDelivery::OnExpose(const XEvent& event, KxWnd* pWindow)
+{
+    _XDisplay* display = m_connection.Get();
+    const unsigned long nWindow = event.xexpose.window;
+    XEvent next = event;
+    KxRect rect{next.xexpose.x, next.xexpose.y, next.xexpose.x, next.xexpose.y};
+    do
+    {
+        const XExposeEvent& expose = next.xexpose;
+        rect = {std::min(rect.left, expose.x), std::min(rect.top, expose.y),
+                std::max(rect.right, expose.x + expose.width), std::max(rect.bottom, expose.y + expose.height)};
+    } while (XCheckTypedWindowEvent(display, nWindow, Expose, &next));
+
+    const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
+    Send(pWindow, MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
+}
+
+void EventDelivery::OnConfigure(XEvent event, KxWnd* pWindow)
+{
+    while (XCheckTypedWindowEvent(m_connection.Get(), event.xconfigure.window, ConfigureNotify, &event))
+    {
+    }
+    pWindow->OnSizeMessage(0, event.xconfigure.width, event.xconfigure.height);
+}
+
+void EventDelivery::OnDestroy(unsigned long nWindow, KxWnd* pWindow)
+{
+    pWindow->OnDestroy();
+    m_registry.Unregister(nWindow);
+    m_focus.Forget(nWindow);
+}
+
+void EventDelivery::OnClientMessage(XEvent& event, KxWnd* pWindow)
+{
+    const XClientMessageEvent& message = event.xclient;
+    if (message.format != 32)
+        return;
+    if (message.message_type == m_connection.GetAtom("WM_PROTOCOLS") &&
+        Atom(message.data.l[0]) == m_connection.GetAtom("WM_DELETE_WINDOW"))
+    {
+        pWindow->OnClose();
+        return;
+    }
+    if (message.message_type == m_connection.GetAtom("Velmora User Message"))
+    {
+        // Xlib widens the items of 32 bits with their sign.
+        const auto getPair = [&](int nLow, int nHigh)
+        { return uint32_t(message.data.l[nLow]) | uint64_t(uint32_t(message.data.l[nHigh])) << 32; };
+        pWindow->OnUserMessage(uint32_t(message.data.l[0]), getPair(1, 2), getPair(3, 4));
+    }
+}

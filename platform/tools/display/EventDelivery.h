@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+union _XEvent;
+class Connection;
+class FocusManager;
+class KxNativeEvent;
+class KxWnd;
+class KxWndDeleteProbe;
+class TextInput;
+class WindowRegistry;
+struct KxPoint;
+
+// Turns an X event into the calls of the window that it is for. Any of them may delete the window.
+class EventDelivery
+{
+public:
+    EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus, TextInput& textInput);
+
+    void Deliver(KxNativeEvent& event);
+
+private:
+    void DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow);
+    void OnKey(KxNativeEvent& event, KxWnd* pWindow);
+    void OnButton(const _XEvent& event, KxWnd* pWindow);
+    void OnMotion(const _XEvent& event, KxWnd* pWindow);
+    void OnExpose(const _XEvent& event, KxWnd* pWindow);
+    void OnConfigure(_XEvent event, KxWnd* pWindow);
+    void OnDestroy(unsigned long nWindow, KxWnd* pWindow);
+    void OnClientMessage(_XEvent& event, KxWnd* pWindow);
+
+    Connection& m_connection;
+    WindowRegistry& m_registry;
+    FocusManager& m_focus;
+    TextInput& m_textInput;
+};

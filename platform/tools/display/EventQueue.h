@@ -1,0 +1,30 @@
+#pragma once
+
+#include "interfaces/IKxDisplayService.h"
+
+#include <chrono>
+
+class Connection;
+class EventDelivery;
+class MainThreadMessages;
+class TimerService;
+
+// X events, timers and main-thread messages take turns, one a call, so that none keeps the others waiting.
+class EventQueue final : public IKxEventQueue
+{
+public:
+    EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers, MainThreadMessages& messages);
+
+    bool ProcessEvent(KxNativeEvent* pEvent) override;
+
+private:
+    bool DeliverEvent(KxNativeEvent& event);
+    bool DeliverOne(KxNativeEvent& event);
+    void Wait(std::chrono::steady_clock::time_point until);
+
+    Connection& m_connection;
+    EventDelivery& m_delivery;
+    TimerService& m_timers;
+    MainThreadMessages& m_messages;
+    int m_nTurn = 0;
+};

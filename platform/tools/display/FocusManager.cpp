@@ -1,0 +1,162 @@
+#include "platform/tools/display/FocusManager.h"
+
+#include "platform/tools/display/Connection.h"
+#include "platform/tools/display/TextInput.h"
+#include "platform/tools/display/WindowRegistry.h"
+
+#include <X11/Xlib.h>
+
+namespace
+{
+
+// Whether a control or embedded window lies in another one. Owned popups have a parent too, but lie in nothing.
+bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
+{
+    while (window.IsValid() && !window->IsTopLevel())
+    {
+        window = window->GetParent();
+        if (window == ancestor)
+            return true;
+    }
+    return false;
+}
+
+unsigned long GetNativeWindow(const KxWndPtr& control)
+{
+    if (const unsigned long nWindow = control.GetHandle())
+        return nWindow;
+    KxWndPtr window = control;
+    while (window.IsValid() && window.GetHandle() == 0)
+        window = window->GetParent();
+    return window.GetHandle();
+}
+
+}   // namespace
+
+FocusManager::FocusManager(Connection& connection, WindowRegistry& registry, TextInput& textInput)
+    : m_connection(connection), m_registry(registry), m_textInput(textInput)
+{
+}
+
+// When the control that had the focus is gone, its window has it.
+KxWnd* FocusManager::Find()
+{
+    if (m_focus.IsWindow())
+        return m_focus.Get();
+    return m_nFocusWindow ? m_registry.Find(m_nFocusWindow, true) : nullptr;
+}
+
+KxWndPtr FocusManager::GetFocus(bool)
+{
+    return Find();
+}
+
+bool FocusManager::HasFocus(const KxWndPtr& window, bool bIncludeChildren, bool)
+{
+    const KxWndPtr focus = Find();
+    return focus.IsValid() && (focus == window || (bIncludeChildren && IsBelow(focus, window)));
+}
+
+KxWnd* FocusManager::GetFocusBelow(const KxWndPtr& window, bool)
+{
+    const KxWndPtr focus = Find();
+    return IsBelow(focus, window) ? focus.Get() : nullptr;
+}
+
+void FocusManager::SetFocus(const KxWndPtr& window)
+{
+    const unsigned long nWindow = GetNativeWindow(window);
+    m_nFocusWindow = nWindow;
+    if (nWindow)
+        m_last[nWindow] = window;
+    Change(window);
+    if (nWindow && m_nFocusWindow == nWindow)
+        MoveToWindow(nWindow);
+}
+
+void FocusManager::Change(KxWndPtr window)
+{
+    const KxWndPtr previous = m_focus;
+    if (previous == window)
+        return;
+    m_focus = window;
+    if (previous.IsWindow())
+        previous->GetEventTarget()->OnKillFocus(window);
+    // The handler may have moved the focus on, or deleted the window.
+    if (window.IsWindow() && m_focus == window)
+        window->GetEventTarget()->OnSetFocus(previous);
+}
+
+// X refuses the focus to a window that cannot be seen yet.
+void FocusManager::MoveToWindow(unsigned long nWindow)
+{
+    _XDisplay* display = m_connection.Get();
+    XWindowAttributes attributes;
+    m_nWaiting = 0;
+    if (!XGetWindowAttributes(display, nWindow, &attributes))
+        return;
+    if (attributes.map_state != IsViewable)
+    {
+        m_nWaiting = nWindow;
+        return;
+    }
+    Window current = 0;
+    int revert;
+    XGetInputFocus(display, &current, &revert);
+    if (current != nWindow)
+        // With the present time instead, openbox could not move the focus on until it has seen a newer event.
+        XSetInputFocus(display, nWindow, RevertToParent, m_nTime);
+    if (m_registry.Find(nWindow, true))
+        m_textInput.SetFocus(nWindow);
+}
+
+void FocusManager::OnMapped(unsigned long nWindow)
+{
+    // Windows do not ask for focus events themselves.
+    _XDisplay* display = m_connection.Get();
+    XWindowAttributes attributes;
+    if (!XGetWindowAttributes(display, nWindow, &attributes))
+        return;
+    XSelectInput(display, nWindow, attributes.your_event_mask | FocusChangeMask);
+    if (m_nWaiting == nWindow)
+        MoveToWindow(nWindow);
+    OnFocusMoved();
+}
+
+void FocusManager::OnFocusMoved()
+{
+    Window current = 0;
+    int revert;
+    XGetInputFocus(m_connection.Get(), &current, &revert);
+    KxWnd* window = m_registry.Find(current, true);
+    if (window && current == m_nFocusWindow)
+        return;
+    if (!window && m_nWaiting)
+        return;
+    m_nFocusWindow = window ? current : 0;
+    if (!window)
+    {
+        Change({});
+        return;
+    }
+    m_textInput.SetFocus(current);
+    const auto last = m_last.find(current);
+    Change(last != m_last.end() && last->second.IsWindow() ? last->second : KxWndPtr(window));
+}
+
+void FocusManager::Forget(unsigned long nWindow)
+{
+    m_last.erase(nWindow);
+    if (m_nWaiting == nWindow)
+        m_nWaiting = 0;
+    if (m_nFocusWindow == nWindow)
+        m_nFocusWindow = 0;
+}
+
+void FocusManager::Reset()
+{
+    m_focus.Release();
+    m_last.clear();
+    m_nFocusWindow = 0;
+    m_nWaiting = 0;
+}

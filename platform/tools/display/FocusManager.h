@@ -1,0 +1,43 @@
+#pragma once
+
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxWndPtr.h"
+
+#include <map>
+
+class Connection;
+class TextInput;
+class WindowRegistry;
+
+// Keeps the window or control that has the keyboard, and follows the X server when the focus moves between windows.
+// Each X window gets back the control that had the focus in it. Belongs to the thread of the event queue.
+class FocusManager final : public IKxFocusManager
+{
+public:
+    FocusManager(Connection& connection, WindowRegistry& registry, TextInput& textInput);
+
+    KxWndPtr GetFocus(bool bFlag) override;
+    bool HasFocus(const KxWndPtr& window, bool bIncludeChildren, bool bFlag) override;
+    KxWnd* GetFocusBelow(const KxWndPtr& window, bool bKeys) override;
+    void SetFocus(const KxWndPtr& window) override;
+
+    void SetTime(unsigned long nTime) { m_nTime = nTime; }   // of the newest event
+    void OnMapped(unsigned long nWindow);
+    void OnFocusMoved();   // in the X server
+    void Forget(unsigned long nWindow);
+    void Reset();
+
+private:
+    void Change(KxWndPtr window);   // by value: handlers may change what it came from
+    void MoveToWindow(unsigned long nWindow);
+    KxWnd* Find();
+
+    Connection& m_connection;
+    WindowRegistry& m_registry;
+    TextInput& m_textInput;
+    KxWndPtr m_focus;
+    unsigned long m_nFocusWindow = 0;   // the X window that m_focus is in
+    unsigned long m_nTime = 0;
+    unsigned long m_nWaiting = 0;               // gets the X focus as soon as it can be seen
+    std::map<unsigned long, KxWndPtr> m_last;   // by X window
+};

@@ -1,0 +1,69 @@
+#include "platform/tools/display/WindowRegistry.h"
+
+#include "interfaces/KxWndPtr.h"
+#include "platform/tools/ProcessRecord.h"
+
+#include <algorithm>
+
+void WindowRegistry::Register(unsigned long nWindow, KxWnd* pWindow)
+{
+    if (nWindow == 0 || !pWindow)
+        return;
+    std::lock_guard lock(m_lock);
+    if (m_windows.empty())
+        SetWindowThread(pthread_self());
+    const auto known = FindEntry(nWindow);
+    if (known != m_windows.end())
+        known->m_pWindow = pWindow;
+    else
+        m_windows.push_back({nWindow, pWindow});
+}
+
+void WindowRegistry::Unregister(unsigned long nWindow)
+{
+    std::lock_guard lock(m_lock);
+    const auto known = FindEntry(nWindow);
+    if (known == m_windows.end())
+        return;
+    m_windows.erase(known);
+    if (m_windows.empty())
+        SetWindowThread(0);
+    if (m_nFirstWindow != nWindow)
+        return;
+    const auto next = std::find_if(m_windows.begin(), m_windows.end(),
+                                   [](const Entry& entry) { return entry.m_pWindow->IsTopLevel(); });
+    m_nFirstWindow = next == m_windows.end() ? 0 : next->m_nWindow;
+}
+
+KxWnd* WindowRegistry::Find(unsigned long nWindow, bool)
+{
+    std::lock_guard lock(m_lock);
+    const auto known = FindEntry(nWindow);
+    return known == m_windows.end() ? nullptr : known->m_pWindow;
+}
+
+void WindowRegistry::Reset()
+{
+    std::lock_guard lock(m_lock);
+    m_windows.clear();
+    m_nFirstWindow = 0;
+    SetWindowThread(0);
+}
+
+unsigned long WindowRegistry::GetFirstWindow()
+{
+    std::lock_guard lock(m_lock);
+    return m_nFirstWindow;
+}
+
+void WindowRegistry::SetFirstWindow(unsigned long nWindow)
+{
+    std::lock_guard lock(m_lock);
+    m_nFirstWindow = nWindow;
+}
+
+std::vector<WindowRegistry::Entry>::iterator WindowRegistry::FindEntry(unsigned long nWindow)
+{
+    return std::find_if(m_windows.begin(), m_windows.end(),
+                        [&](const Entry& entry) { return entry.m_nWindow == nWindow; });
+}

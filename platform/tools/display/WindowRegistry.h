@@ -1,0 +1,35 @@
+#pragma once
+
+#include "interfaces/IKxDisplayService.h"
+
+#include <mutex>
+#include <pthread.h>
+#include <vector>
+
+// The window objects by X id, oldest first. While there is one, the thread that registered the first of them is the
+// process's main thread: it runs the event queue.
+class WindowRegistry final : public IKxWindowRegistry
+{
+public:
+    void Register(unsigned long nWindow, KxWnd* pWindow) override;
+    void Unregister(unsigned long nWindow) override;
+    KxWnd* Find(unsigned long nWindow, bool bFlag) override;
+
+    void Reset();
+
+    unsigned long GetFirstWindow();
+    void SetFirstWindow(unsigned long nWindow);
+
+private:
+    struct Entry
+    {
+        unsigned long m_nWindow;
+        KxWnd* m_pWindow;
+    };
+
+    std::vector<Entry>::iterator FindEntry(unsigned long nWindow);
+
+    std::recursive_mutex m_lock;        // windows are asked while it is held
+    std::vector<Entry> m_windows;       // m_lock
+    unsigned long m_nFirstWindow = 0;   // m_lock
+};

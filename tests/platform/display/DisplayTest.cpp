@@ -1,0 +1,402 @@
+#include "interfaces/IKxCmdTargetEvents.h"
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/IKxMainThreadMessageManager.h"
+#include "interfaces/KxDrawTarget.h"
+#include "interfaces/KxNativeEvent.h"
+#include "tests/UI/Screen.h"
+#include "tests/platform/display/PlainWindow.h"
+#include "tests/platform/tools/ToolsTest.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <X11/keysym.h>
+#include <clocale>
+#include <ctime>
+#include <functional>
+#include <thread>
+
+// No reference here ever means a foreign window.
+void KxWndPtr::AttachHandle(unsigned long, bool)
+{
+    Release();
+}
+
+namespace
+{
+
+using namespace std::chrono_literals;
+
+// Writes down what it is told, keys and characters as numbers.
+class ListeningWindow : public PlainWindow, public IKxCmdTargetEvents, public IKxMainThreadCallback
+{
+public:
+    int64_t OnMessage(uint32_t nMessage, uint64_t wParam, uint64_t) override
+    {
+        if (nMessage == m_nUsedUp)
+            return Add("used " + std::to_string(wParam)) + 1;
+        return 0;
+    }
+    int64_t OnClose() override { return Add("close"); }
+    int64_t OnDestroy() override { return Add("destroy"); }
+    void OnPaint(const KxDrawTarget* pTarget, KxRect rect) override
+    {
+        m_painted = rect;
+        m_nPaints += pTarget->m_nWindow == m_nWindow;
+    }
+    void OnSizeMessage(uint32_t, int nWidth, int nHeight) override { m_size = {nWidth, nHeight}; }
+    int64_t OnMouseMove(const KxPoint& point) override
+    {
+        m_pointer = point;
+        return 0;
+    }
+    int64_t OnLButtonDown(const KxPoint& point) override { return Add("left down", point); }
+    int64_t OnLButtonUp(const KxPoint& point) override { return Add("left up", point); }
+    int64_t OnRButtonDown(const KxPoint& point) override { return Add("right down", point); }
+    int64_t OnRButtonUp(const KxPoint& point) override { return Add("right up", point); }
+    int64_t OnXButtonDown(const KxPoint&, int nButton) override { return Add("extra " + std::to_string(nButton)); }
+    int64_t OnMouseWheel(int16_t nDelta, const KxPoint&) override { return Add("wheel " + std::to_string(nDelta)); }
+    int64_t OnMouseHWheel(int16_t nDelta, const KxPoint&) override { return Add("hwheel " + std::to_string(nDelta)); }
+    bool OnContextMenu(const KxWndPtr& source, const KxPoint& screen) override
+    {
+        EXPECT_EQ(source.Get(), this);
+        Add(screen.x == -1 ? "menu by key" : "menu");
+        return true;
+    }
+    int64_t OnKeyDown(uint32_t nKey, uint32_t, uint32_t) override { return Add("key " + std::to_string(nKey)); }
+    int64_t OnChar(uint32_t nCharacter, uint32_t, uint32_t) override
+    {
+        m_text += wchar_t(nCharacter);
+        return 0;
+    }
+    void OnSetFocus(const KxWndPtr& other) override { Add(other.IsValid() ? "focus from" : "focus"); }
+    void OnKillFocus(const KxWndPtr& other) override { Add(other.IsValid() ? "no focus to" : "no focus"); }
+    int64_t OnUserMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override
+    {
+        m_parameters = {wParam, lParam};
+        return Add("user " + std::to_string(nMessage));
+    }
+    void OnCmdTargetTimer(uint32_t nId) override { Add("timer " + std::to_string(nId)); }
+    int OnMainThreadMessage(uint32_t nMessage, int64_t) override
+    {
+        m_thread = std::this_thread::get_id();
+        return int(Add("message " + std::to_string(nMessage)));
+    }
+
+    int64_t Add(std::string line)
+    {
+        m_lines.push_back(std::move(line));
+        if (m_onLine)
+            m_onLine();
+        return 0;
+    }
+    int64_t Add(const std::string& name, KxPoint point)
+    {
+        return Add(name + " " + std::to_string(point.x) + "," + std::to_string(point.y));
+    }
+    bool Has(const std::string& line) const { return std::find(m_lines.begin(), m_lines.end(), line) != m_lines.end(); }
+
+    std::vector<std::string> m_lines;
+    std::function<void()> m_onLine;
+    std::wstring m_text;
+    KxRect m_painted{};
+    int m_nPaints = 0;
+    KxSize m_size{};
+    KxPoint m_pointer{};
+    std::pair<uint64_t, uint64_t> m_parameters;
+    std::thread::id m_thread;
+    uint32_t m_nUsedUp = 0;
+};
+
+class DisplayTest : public ToolsTest
+{
+protected:
+    void SetUp() override
+    {
+        std::setlocale(LC_ALL, "C.UTF-8");
+        ToolsTest::SetUp();
+        m_pService = m_pTools->GetDisplayService(true);
+        ASSERT_NE(m_pService, nullptr);
+        m_pDisplay = m_pService->GetDisplay(0);
+    }
+
+    // As a toolkit makes its windows: no focus events asked for, motion as hints.
+    void Create(ListeningWindow& window, int nWidth = 200, int nHeight = 100)
+    {
+        window.m_nWindow =
+            XCreateSimpleWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), 50, 60, nWidth, nHeight, 0, 0, 0xFFFFFF);
+        m_pService->GetWindowRegistry(true)->Register(window.m_nWindow, &window);
+        XSizeHints hints{};
+        hints.flags = PPosition;
+        XSetWMNormalHints(m_pDisplay, window.m_nWindow, &hints);
+        XSelectInput(m_pDisplay, window.m_nWindow,
+                     KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask |
+                         PointerMotionHintMask | ExposureMask | StructureNotifyMask | PropertyChangeMask);
+        Atom close = XInternAtom(m_pDisplay, "WM_DELETE_WINDOW", False);
+        XSetWMProtocols(m_pDisplay, window.m_nWindow, &close, 1);
+    }
+    void Show(ListeningWindow& window)
+    {
+        XMapWindow(m_pDisplay, window.m_nWindow);
+        ASSERT_TRUE(RunUntil([&] { return window.m_nPaints > 0 && GetFocus() == &window; }));
+        window.m_lines.clear();
+    }
+    void Destroy(ListeningWindow& window)
+    {
+        XDestroyWindow(m_pDisplay, window.m_nWindow);
+        m_pService->GetWindowRegistry(true)->Unregister(window.m_nWindow);
+        window.m_bExists = false;
+    }
+    KxWnd* GetFocus() { return m_pService->GetFocusManager(true)->GetFocus(true).Get(); }
+
+    bool ProcessEvent() { return m_pService->GetEventQueue(true)->ProcessEvent(&m_event); }
+    template <typename T>
+    bool RunUntil(T condition)
+    {
+        return WaitFor([&] { return condition() || (ProcessEvent() && condition()); });
+    }
+    bool RunUntilLine(ListeningWindow& window, const std::string& line)
+    {
+        return RunUntil([&] { return window.Has(line); });
+    }
+    static std::string GetTarget(const ListeningWindow& window)
+    {
+        return " --window " + std::to_string(window.m_nWindow);
+    }
+
+    TestScreen m_screen;
+    IKxDisplayService* m_pService = nullptr;
+    _XDisplay* m_pDisplay = nullptr;
+    KxNativeEvent m_event;
+};
+
+using Lines = std::vector<std::string>;
+
+}   // namespace
+
+TEST_F(DisplayTest, PointerEventsArriveInOrder)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    TestScreen::Run("xdotool mousemove" + GetTarget(window) +
+                    " 20 30 click 1 click 3 click 4 click 5 click 6 click 7 click 9");
+    ASSERT_TRUE(RunUntilLine(window, "extra 2"));
+    EXPECT_EQ(window.m_lines, (Lines{"left down 20,30", "left up 20,30", "right down 20,30", "right up 20,30", "menu",
+                                     "wheel 120", "wheel -120", "hwheel -120", "hwheel 120", "extra 2"}));
+    // Each motion brings the next hint.
+    for (int x = 40; x < 45; x++)
+    {
+        TestScreen::Run("xdotool mousemove" + GetTarget(window) + " " + std::to_string(x) + " 50");
+        EXPECT_TRUE(RunUntil([&] { return window.m_pointer.x == x; })) << window.m_pointer.x;
+    }
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, TypesEveryCharacter)
+{
+    ListeningWindow window;
+    // Else xdotool changes the layout around each key, quicker than any program can follow.
+    KeySym keys[] = {XK_adiaeresis, XK_dead_acute, 0x101F600};
+    XChangeKeyboardMapping(m_pDisplay, 200, 1, keys, int(std::size(keys)));
+    Create(window);
+    Show(window);
+    TestScreen::Run("xdotool type 'a ä😀'");
+    ASSERT_TRUE(RunUntil([&] { return window.m_text.size() >= 4; }));
+    TestScreen::Run("xdotool key dead_acute e ctrl+c alt+x BackSpace Menu");
+    ASSERT_TRUE(RunUntilLine(window, "menu by key"));
+    EXPECT_EQ(window.m_text, L"a ä😀é");
+    window.m_lines.resize(window.m_lines.size() - 3);
+    EXPECT_EQ(window.m_lines.back(), "key 88");
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, AMessageCallbackUsesAnEventUp)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    window.m_nUsedUp = 256;
+    TestScreen::Run("xdotool key Return");
+    ASSERT_TRUE(RunUntilLine(window, "used 65293"));
+    EXPECT_FALSE(window.Has("key 65293"));
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, MessagesTimersAndTheCloseButtonEndAWait)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    IKxTimerService* timers = m_pService->GetTimerService(true);
+    std::thread other(
+        [&]
+        {
+            m_pTools->GetMainThreadMessageManager(true)->Post(&window, 5, 0);
+            timers->SetTimer(&window, 1, 0, false);
+        });
+    ASSERT_TRUE(RunUntil([&] { return window.m_lines.size() >= 2; }));
+    other.join();
+    EXPECT_EQ(window.m_thread, std::this_thread::get_id());
+    EXPECT_TRUE(window.Has("timer 1") && window.Has("message 5"));
+
+    window.m_lines.clear();
+    timers->SetTimer(&window, 2, 5, true);
+    ASSERT_TRUE(RunUntil([&] { return window.m_lines.size() >= 3; }));
+    EXPECT_EQ(window.m_lines, (Lines{"timer 2", "timer 2", "timer 2"}));
+    EXPECT_TRUE(timers->KillTimer(&window, 2));
+    EXPECT_FALSE(timers->KillTimer(&window, 2));
+
+    TestScreen::Run("xdotool key alt+F4");
+    EXPECT_TRUE(RunUntilLine(window, "close"));
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, UserMessagesCarryTwoWholeNumbers)
+{
+    ListeningWindow window;
+    Create(window);
+    XEvent event{};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = window.m_nWindow;
+    event.xclient.message_type = XInternAtom(m_pDisplay, "Velmora User Message", False);
+    event.xclient.format = 32;
+    const long items[] = {34971, long(0x89ABCDEF), 0x1234567, long(0xFFFFFFFE), 0};
+    std::copy(std::begin(items), std::end(items), event.xclient.data.l);
+    XSendEvent(m_pDisplay, window.m_nWindow, False, 0, &event);
+    ASSERT_TRUE(RunUntilLine(window, "user 34971"));
+    EXPECT_EQ(window.m_parameters, std::pair(uint64_t(0x123456789ABCDEF), uint64_t(0xFFFFFFFE)));
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, ExposedAreasBecomeOnePaint)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    while (window.m_nPaints > 0)   // until the window manager is done
+    {
+        window.m_nPaints = 0;
+        ProcessEvent();
+    }
+    XClearArea(m_pDisplay, window.m_nWindow, 10, 10, 5, 5, True);
+    XClearArea(m_pDisplay, window.m_nWindow, 50, 40, 5, 10, True);
+    XSync(m_pDisplay, False);
+    ASSERT_TRUE(RunUntil([&] { return window.m_nPaints > 0; }));
+    EXPECT_EQ(window.m_nPaints, 1);
+    EXPECT_EQ(
+        std::to_array({window.m_painted.left, window.m_painted.top, window.m_painted.right, window.m_painted.bottom}),
+        std::to_array({10, 10, 55, 50}));
+    XResizeWindow(m_pDisplay, window.m_nWindow, 300, 250);
+    EXPECT_TRUE(RunUntil([&] { return window.m_size.cx == 300 && window.m_size.cy == 250; }));
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, FocusFollowsWindowsAndControls)
+{
+    ListeningWindow first, second, control;
+    control.m_pParent = &second;
+    IKxFocusManager* focus = m_pService->GetFocusManager(true);
+    Create(first);
+    Show(first);
+    EXPECT_EQ(m_pService->GetFirstWindow(), 0u);
+    m_pService->SetFirstWindow(first.m_nWindow);
+
+    // The focus is asked for before the window can be seen.
+    Create(second);
+    focus->SetFocus(&control);
+    EXPECT_EQ(first.m_lines, Lines{"no focus to"});
+    EXPECT_EQ(control.m_lines, Lines{"focus from"});
+    XMapWindow(m_pDisplay, second.m_nWindow);
+    const std::string shown = std::to_string(second.m_nWindow);
+    ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getactivewindow") == shown; }));
+    EXPECT_EQ(GetFocus(), &control);
+    EXPECT_EQ(focus->GetFocusBelow(&second, true), &control);
+    EXPECT_EQ(focus->GetFocusBelow(&control, true), nullptr);
+    EXPECT_TRUE(focus->HasFocus(&second, true, false));
+    EXPECT_FALSE(focus->HasFocus(&second, false, false));
+
+    // The user changes windows, and comes back to where the keyboard was.
+    TestScreen::Run("xdotool windowactivate " + std::to_string(first.m_nWindow));
+    ASSERT_TRUE(RunUntil([&] { return GetFocus() == &first; }));
+    TestScreen::Run("xdotool windowactivate " + std::to_string(second.m_nWindow));
+    EXPECT_TRUE(RunUntil([&] { return GetFocus() == &control; }));
+
+    Destroy(first);
+    EXPECT_EQ(m_pService->GetFirstWindow(), second.m_nWindow);
+    Destroy(second);
+    EXPECT_EQ(m_pService->GetFirstWindow(), 0u);
+}
+
+TEST_F(DisplayTest, HandlersMayDeleteTheirWindow)
+{
+    for (const char* action : {"click 1", "click 3", "key a", "click 4"})
+    {
+        auto window = std::make_unique<ListeningWindow>();
+        Create(*window);
+        Show(*window);
+        KxWndPtr reference(window.get());
+        window->m_onLine = [&]
+        {
+            Destroy(*window);
+            window.reset();
+        };
+        TestScreen::Run("xdotool mousemove" + GetTarget(*window) + " 20 30 " + action);
+        EXPECT_TRUE(RunUntil([&] { return !window; })) << action;
+        EXPECT_FALSE(reference.IsValid());
+    }
+}
+
+TEST_F(DisplayTest, SleepsWhileNothingHappens)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    const auto end = std::chrono::steady_clock::now() + 2s;
+    const std::clock_t start = std::clock();
+    while (std::chrono::steady_clock::now() < end)
+        ProcessEvent();
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.02);
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    TestScreen::Run("xdotool windowkill 1");
+    XWindowAttributes attributes;
+    EXPECT_EQ(XGetWindowAttributes(m_pDisplay, 12345, &attributes), 0);
+    XSetInputFocus(m_pDisplay, 12345, RevertToParent, CurrentTime);
+    XSync(m_pDisplay, False);
+    EXPECT_TRUE(ProcessEvent());
+
+    m_screen.Kill();
+    EXPECT_TRUE(WaitFor([&] { return !ProcessEvent(); }));
+    EXPECT_EQ(XGetWindowAttributes(m_pDisplay, window.m_nWindow, &attributes), 0);
+    m_pService->GetFocusManager(true)->SetFocus(&window);
+    Destroy(window);
+    EXPECT_FALSE(ProcessEvent());
+}
+
+class DisplayScaleTest : public ToolsTest
+{
+protected:
+    TestScreen m_screen{144};
+};
+
+TEST_F(DisplayScaleTest, ScaleFollowsTheDesktop)
+{
+    IKxDpiScaler* scaler = m_pTools->GetDisplayService(true)->GetDpiScaler(true);
+    EXPECT_EQ(scaler->GetScreenScale(), 1.5);
+    EXPECT_EQ(scaler->GetScale(16), 1.5);
+    EXPECT_EQ(scaler->GetScale(1), 1);
+    EXPECT_EQ(scaler->Scale(75, 0), 113);
+    EXPECT_EQ(scaler->Scale(75, 1), 75);
+}
+
+TEST_F(ToolsTest, WithoutADisplayThereIsNoService)
+{
+    unsetenv("DISPLAY");
+    EXPECT_EQ(m_pTools->GetDisplayService(true), nullptr);
+}
