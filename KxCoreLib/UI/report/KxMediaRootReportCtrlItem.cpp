@@ -1,11 +1,13 @@
 #include "KxCoreLib/UI/report/KxMediaRootReportCtrlItem.h"
 
+#include <cmath>
+
 bool KxMediaRootReportCtrlItem::SharesRow()
 {
-    return KxTreeReportCtrlItem::SharesRow();
+    return true;
 }
 
 int KxMediaRootReportCtrlItem::GetHeight()
 {
-    return KxTreeReportCtrlItem::GetHeight();
+    return int(std::lround(KxTreeReportCtrlItem::GetHeight() * 2.5));
 }

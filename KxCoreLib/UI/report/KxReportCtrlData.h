@@ -1,15 +1,17 @@
 #pragma once
 
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
-#include "KxCoreLib/text/KxMap.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
+#include "KxCoreLib/text/KxPointerSet.h"
 #include "KxCoreLib/text/KxQSort.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/KxGeometry.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <set>
+#include <vector>
 
 class IKxFont;
 class KxWnd;
@@ -285,10 +287,48 @@ private:
         }
     };
 
+    // (KxReportCtrlData.cpp)
+    int FindInsertIndex(KxReportCtrlItem* pItem, KxReportCtrlItem* pParent, intptr_t nPosition);
+    int FindSortedIndex(KxReportCtrlItem* pItem, KxReportCtrlItem* pParent);
+    void OnItemInserted(KxReportCtrlItem* pItem);
+    void LinkSiblings(KxReportCtrlItem* pParent, int nIndex);
+    static void UnlinkSiblings(KxReportCtrlItem* pItem);
+    bool SelectNeighbour(KxReportCtrlItem* pItem);
+    void ForgetSubtree(KxReportCtrlItem* pItem);
+    void SetRoot();
+
+    // Display order (KxReportCtrlWalk.cpp)
+    int FindChildIndex(KxReportCtrlItem* pItem);   // in its parent's array
+    void EnsureOrder();
+    // In display order. The visit may change the tree: items that go are left out, children that come are met.
+    void VisitBelow(KxReportCtrlItem* pItem, bool bRecursive, const std::function<void(KxReportCtrlItem*)>& visit);
+
+    // One selection change (KxReportCtrlSelection.cpp)
+    bool ApplySelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode, bool bEnsureVisible,
+                        uint32_t nFlags);
+    bool DeselectOthers(const KxPointerArray<KxReportCtrlItem>& items, bool bEnsureVisible);
+    bool ApplySelectionToItem(bool bSelect, bool bSetAnchor, bool bEnsureVisible, uint32_t nFlags);
+    void SetSelectedFlag(KxReportCtrlItem* pItem, bool bSelect);
+    void CollapseAutoExpanded();
+    void AutoExpandTo(KxReportCtrlItem* pItem);
+
+    int CombineCheckStates(KxReportCtrlItem* pItem);   // (KxReportCtrlChecks.cpp)
+
+    // (KxReportCtrlExpand.cpp)
+    void SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool bEnsureVisible);
+    bool ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
+
+    struct CSortText
+    {
+        KxString m_text;
+        int m_nRow;   // the item's, while it is sorted
+    };
+    void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlSort.cpp)
+
     std::unique_ptr<KxReportCtrlItem> m_pRoot;
-    KxUniqueList<KxReportCtrlItem*> m_items;                 // every item of the tree, so that stale pointers are known
-    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // items with KXRI_SELECTED
-    bool m_bOrderKnown = true;                               // m_nOrder of all items is right
+    KxPointerSet m_items;                                    // every item of the tree: tells stale pointers
+    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // the items with KXRI_SELECTED
+    bool m_bOrderKnown = true;                               // every item's m_nOrder is right
     KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;        // paths of items that a selection expanded
 
     bool m_bSingleSelection = false;
@@ -310,4 +350,5 @@ private:
     int m_nSortColumn = -1;
     int m_nSortMode = 1;
     bool m_bSortAscending = true;
+    const CSortText* m_pSortTexts = nullptr;   // while items are sorted
 };

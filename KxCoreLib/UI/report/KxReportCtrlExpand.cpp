@@ -1,33 +1,102 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
-bool KxReportCtrlData::ExpandItem(KxReportCtrlItem* /*pItem*/, int /*nMode*/, bool /*bEnsureVisible*/)
+bool KxReportCtrlData::ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible)
 {
-    return false;
+    if (!pItem || (pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN)))
+        return false;
+    const bool bExpand = nMode == -1 ? !pItem->HasFlag(KXRI_EXPANDED) : nMode != 0;
+    if (bExpand == pItem->HasFlag(KXRI_EXPANDED))
+        return false;
+    // Whoever changes more than this looks at the size himself.
+    const bool bAlone = !(m_nDataFlags & KXRD_CHANGED);
+    const KxSize before = bAlone ? GetIdealSize(true) : KxSize{};
+    SetDataFlags(m_nDataFlags);
+    OnItemExpanding(pItem, bExpand);
+    const bool bChanged = ValidateItem(pItem) && CanExpandItem(pItem, bExpand) && ValidateItem(pItem);
+    if (bChanged)
+        SetExpanded(pItem, bExpand, bEnsureVisible);
+    if (bAlone && GetIdealSize(true) != before)
+        OnContentChanged();
+    return bChanged;
 }
 
-bool KxReportCtrlData::CollapseItem(KxReportCtrlItem* /*pItem*/)
+void KxReportCtrlData::SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool bEnsureVisible)
 {
-    return false;
+    if (bExpand)
+    {
+        bool bHadSelection = false;
+        CollapseRowNeighbours(pItem, &bHadSelection);
+        if (ValidateItem(pItem) && bHadSelection && !pItem->HasFlag(KXRI_SELECTED))
+            SelectItem(pItem, false, KXRS_SELECT, true);
+        if (!ValidateItem(pItem))
+            return;
+        pItem->m_nFlags |= KXRI_EXPANDED;
+    }
+    else
+        pItem->m_nFlags &= ~uint32_t(KXRI_EXPANDED);
+    if (bExpand && pItem->GetChildCount() == 0)
+        pItem->m_nFlags &= ~uint32_t(KXRI_EXPANDED | KXRI_HASCHILDREN);
+    SetDataFlags(KXRD_EXPANSION);
+    OnItemExpanded(pItem, bExpand);
+    if (bEnsureVisible && bExpand && ValidateItem(pItem))
+        EnsureVisible(pItem, true, 0, true);
 }
 
-bool KxReportCtrlData::ToggleExpand(KxReportCtrlItem* /*pItem*/, bool /*bEnsureVisible*/)
+bool KxReportCtrlData::CollapseItem(KxReportCtrlItem* pItem)
 {
-    return false;
+    return ExpandItem(pItem, 0, false);
 }
 
-bool KxReportCtrlData::SetAllExpanded(bool /*bExpand*/)
+bool KxReportCtrlData::ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible)
 {
-    return false;
+    return ExpandItem(pItem, -1, bEnsureVisible);
+}
+
+bool KxReportCtrlData::SetAllExpanded(bool bExpand)
+{
+    return ExpandBelow(GetRootItem(), bExpand, true);
 }
 
 bool KxReportCtrlData::CollapseAll()
 {
-    return false;
+    return SetAllExpanded(false);
 }
 
-bool KxReportCtrlData::ExpandChildren(KxReportCtrlItem* /*pItem*/, bool /*bExpand*/, bool /*bRecursive*/)
+bool KxReportCtrlData::ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive)
 {
-    return false;
+    ExpandBelow(pItem, bExpand, bRecursive);
+    return true;
 }
 
-void KxReportCtrlData::CollapseRowNeighbours(KxReportCtrlItem* /*pItem*/, bool* /*pHadSelection*/) {}
+// Many expansions are one change of the content's size.
+bool KxReportCtrlData::ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive)
+{
+    const KxSize before = GetIdealSize(true);
+    SetDataFlags(KXRD_CHANGED);
+    bool bChanged = false;
+    VisitBelow(pItem, bRecursive, [&](KxReportCtrlItem* p) { bChanged |= ExpandItem(p, bExpand, false); });
+    if (bChanged && GetIdealSize(true) != before)
+        OnContentChanged();
+    return bChanged;
+}
+
+void KxReportCtrlData::CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection)
+{
+    if (pHadSelection)
+        *pHadSelection = false;
+    if (!pItem || pItem->m_nRow == -1)
+        return;
+    KxPointerArray<KxReportCtrlItem> neighbours;
+    for (KxReportCtrlItem* p = pItem->m_pPrev; p && p->m_nRow == pItem->m_nRow; p = p->m_pPrev)
+        neighbours.Add(p);
+    for (KxReportCtrlItem* p = pItem->m_pNext; p && p->m_nRow == pItem->m_nRow; p = p->m_pNext)
+        neighbours.Add(p);
+    for (KxReportCtrlItem* pNeighbour : neighbours)
+    {
+        if (!ValidateItem(pNeighbour))
+            continue;
+        if (pHadSelection && HasSelectionInside(pNeighbour, true))
+            *pHadSelection = true;
+        ExpandItem(pNeighbour, 0, false);
+    }
+}

@@ -1,41 +1,80 @@
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
 
-KxReportCtrlItem::~KxReportCtrlItem() = default;
+#include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 
-void KxReportCtrlItem::Release() {}
+#include <memory>
+#include <utility>
 
-void KxReportCtrlItem::GetText(KxString& /*text*/, int /*nColumn*/) {}
+// How far children stand in from their parent, and how far where the layout is told to be narrow.
+static constexpr int CHILD_INDENT = 14;
+static constexpr int NARROW_CHILD_INDENT = 4;
 
-void KxReportCtrlItem::SetText(const KxString& /*text*/, int /*nColumn*/) {}
+KxReportCtrlItem::~KxReportCtrlItem()
+{
+    KxReportCtrlItem::DeleteChildren();
+    m_pData->FreeItemText(m_pText);
+    m_pData->OnItemDeleted(this);
+}
+
+void KxReportCtrlItem::Release()
+{
+    delete this;
+}
+
+void KxReportCtrlItem::GetText(KxString& text, int nColumn)
+{
+    m_pData->LookupItemText(m_pText, text, nColumn);
+}
+
+void KxReportCtrlItem::SetText(const KxString& text, int nColumn)
+{
+    m_pData->StoreItemText(m_pText, text, nColumn);
+}
 
 int KxReportCtrlItem::GetPreferredWidth(bool /*bExact*/, bool /*bBare*/)
 {
     return 0;
 }
 
-KxPointerArray<KxReportCtrlItem>* KxReportCtrlItem::GetChildArray(bool /*bCreate*/, int /*nCapacity*/)
+KxPointerArray<KxReportCtrlItem>* KxReportCtrlItem::GetChildArray(bool bCreate, int nCapacity)
 {
-    return nullptr;
+    if (m_pChildren || !bCreate)
+        return m_pChildren;
+    m_pChildren = new KxPointerArray<KxReportCtrlItem>;
+    if (nCapacity > 0)
+        m_pChildren->EnsureCapacity(nCapacity, true);
+    return m_pChildren;
 }
 
-KxReportCtrlItem* KxReportCtrlItem::GetChild(int /*nIndex*/)
+KxReportCtrlItem* KxReportCtrlItem::GetChild(int nIndex)
 {
-    return nullptr;
+    return nIndex >= 0 && nIndex < GetChildCount() ? (*m_pChildren)[nIndex] : nullptr;
 }
 
 int KxReportCtrlItem::GetChildCount()
 {
-    return 0;
+    return m_pChildren ? m_pChildren->GetCount() : 0;
 }
 
-bool KxReportCtrlItem::RemoveChild(int /*nIndex*/)
+bool KxReportCtrlItem::RemoveChild(int nIndex)
 {
-    return false;
+    KxReportCtrlItem* pChild = GetChild(nIndex);
+    if (!pChild)
+        return false;
+    m_pChildren->RemoveAt(nIndex);
+    if (m_pChildren->IsEmpty())
+        delete std::exchange(m_pChildren, nullptr);
+    pChild->Release();
+    return true;
 }
 
 bool KxReportCtrlItem::DeleteChildren()
 {
-    return false;
+    const std::unique_ptr<KxPointerArray<KxReportCtrlItem>> pChildren(std::exchange(m_pChildren, nullptr));
+    if (pChildren)
+        for (KxReportCtrlItem* pChild : *pChildren)
+            pChild->Release();
+    return true;
 }
 
 bool KxReportCtrlItem::SharesRow()
@@ -50,7 +89,7 @@ bool KxReportCtrlItem::HasOwnRow()
 
 int KxReportCtrlItem::GetHeight()
 {
-    return 0;
+    return HasFlag(KXRI_HIDDEN) ? 0 : m_pData->GetItemHeight();
 }
 
 int KxReportCtrlItem::GetSpaceAboveChildren()
@@ -75,17 +114,22 @@ int KxReportCtrlItem::GetRowGap()
 
 int KxReportCtrlItem::GetChildIndent()
 {
-    return 0;
+    // Rows are laid out by the layout that their data is.
+    KxReportCtrlLayout* pLayout = static_cast<KxReportCtrlLayout*>(m_pData);
+    if (m_pData->IsTopLevel(this) ? pLayout->m_bNarrowIndentTop : pLayout->m_bNarrowIndentDeep)
+        return NARROW_CHILD_INDENT;
+    const int nIndent = pLayout->GetItemChildIndent(this);
+    return nIndent == -1 ? CHILD_INDENT : nIndent;
 }
 
 int KxReportCtrlItem::GetImageGap()
 {
-    return 0;
+    return 4;
 }
 
 int KxReportCtrlItem::GetButtonGap()
 {
-    return 0;
+    return 1;
 }
 
 bool KxReportCtrlItem::EnclosesChildren()
@@ -93,7 +137,7 @@ bool KxReportCtrlItem::EnclosesChildren()
     return false;
 }
 
-bool KxReportCtrlItem::HitTest(const KxPoint& /*point*/)
+bool KxReportCtrlItem::HitTest(const KxPoint& point)
 {
-    return false;
+    return static_cast<KxReportCtrlLayout*>(m_pData)->GetItemRect(this, true, true, false).Contains(point);
 }

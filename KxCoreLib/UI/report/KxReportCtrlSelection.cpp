@@ -1,112 +1,332 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
-bool KxReportCtrlData::SetSelection(const KxPointerArray<KxReportCtrlItem>& /*items*/, bool /*bAdd*/, int /*nMode*/,
-                                    bool /*bEnsureVisible*/, uint32_t /*nFlags*/)
+#include <algorithm>
+
+static KxPointerArray<KxReportCtrlItem> MakeList(KxReportCtrlItem* pItem)
 {
-    return false;
+    KxPointerArray<KxReportCtrlItem> items;
+    if (pItem)
+        items.Add(pItem);
+    return items;
 }
 
-bool KxReportCtrlData::CanSetSelection(const KxPointerArray<KxReportCtrlItem>& /*items*/, bool /*bAdd*/)
+// Changes
+
+bool KxReportCtrlData::SetSelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode,
+                                    bool bEnsureVisible, uint32_t nFlags)
 {
+    if (m_bInSelectionChange)
+        return false;   // a handler of the change that is going on
+    m_bInSelectionChange = true;
+    SetDataFlags(KXRD_CHANGED);
+    const bool bChanged = (nMode == KXRS_DESELECT || CanSetSelection(items, bAdd)) &&
+                          ApplySelection(items, bAdd, nMode, bEnsureVisible, nFlags);
+    m_pCurrentItem = nullptr;
+    m_bInSelectionChange = false;
+    if (bChanged)
+        OnSelectionChanged();
+    return bChanged;
+}
+
+bool KxReportCtrlData::ApplySelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode,
+                                      bool bEnsureVisible, uint32_t nFlags)
+{
+    bool bChanged = nMode != KXRS_TOGGLE && !bAdd && DeselectOthers(items, bEnsureVisible);
+    if (nMode == KXRS_DESELECT && !bAdd)
+        return bChanged;
+    for (KxReportCtrlItem* pItem : items)
+    {
+        if (!pItem)
+            continue;
+        m_pCurrentItem = pItem;
+        if (!ValidateItem(m_pCurrentItem))
+            continue;   // deleted by a handler of one before it
+        const bool bSelect = !pItem->HasFlag(KXRI_NOSELECT) &&
+                             (nMode == KXRS_TOGGLE ? !pItem->HasFlag(KXRI_SELECTED) : nMode != KXRS_DESELECT);
+        bChanged |= ApplySelectionToItem(bSelect, items.GetCount() == 1, bEnsureVisible, nFlags);
+        if (!m_pCurrentItem)
+            break;
+    }
+    return bChanged;
+}
+
+bool KxReportCtrlData::DeselectOthers(const KxPointerArray<KxReportCtrlItem>& items, bool bEnsureVisible)
+{
+    KxPointerSet given;
+    for (KxReportCtrlItem* pItem : items)
+        if (pItem)
+            given.Add(pItem);
+    KxPointerArray<KxReportCtrlItem> selected;
+    GetSelectedItems(selected);
+    bool bChanged = false;
+    for (KxReportCtrlItem* pItem : selected)
+    {
+        m_pCurrentItem = pItem;
+        if (!given.Contains(pItem) && ValidateItem(m_pCurrentItem))
+            bChanged |= ApplySelectionToItem(false, false, bEnsureVisible, 0);
+    }
+    return bChanged;
+}
+
+// Works on m_pCurrentItem, which a handler may delete at any time.
+bool KxReportCtrlData::ApplySelectionToItem(bool bSelect, bool bSetAnchor, bool bEnsureVisible, uint32_t nFlags)
+{
+    if (m_pCurrentItem->HasFlag(KXRI_SELECTED) == bSelect)
+    {
+        if (bSelect && bSetAnchor)
+            m_pAnchorItem = m_pRangeEndItem = m_pCurrentItem;
+        return false;
+    }
+    if (!CanSelectItem(m_pCurrentItem, bSelect, nFlags) || !m_pCurrentItem)
+        return false;
+    SetSelectedFlag(m_pCurrentItem, bSelect);
+    SetDataFlags(KXRD_SELECTION);
+
+    CollapseAutoExpanded();
+    if (m_pCurrentItem && bSelect && IsAutoExpand())
+        AutoExpandTo(m_pCurrentItem);
+    if (m_pCurrentItem && m_pCurrentItem->SharesRow())
+        CollapseRowNeighbours(m_pCurrentItem, nullptr);
+    if (!m_pCurrentItem || !bSelect || !bSetAnchor)
+        return true;
+    if (bEnsureVisible)
+        EnsureVisible(m_pCurrentItem, true, 0, true);
+    m_pAnchorItem = m_pRangeEndItem = m_pCurrentItem;
     return true;
 }
 
-bool KxReportCtrlData::SelectItem(KxReportCtrlItem* /*pItem*/, bool /*bAdd*/, int /*nMode*/, bool /*bEnsureVisible*/,
-                                  uint32_t /*nFlags*/)
+void KxReportCtrlData::SetSelectedFlag(KxReportCtrlItem* pItem, bool bSelect)
 {
-    return false;
+    if (pItem->HasFlag(KXRI_SELECTED) == bSelect)
+        return;
+    if (bSelect)
+    {
+        // A single one has no order to keep.
+        if (!m_selected.empty())
+            EnsureOrder();
+        pItem->m_nFlags |= KXRI_SELECTED;
+        m_selected.insert(m_selected.end(), pItem);
+    }
+    else
+    {
+        pItem->m_nFlags &= ~uint32_t(KXRI_SELECTED);
+        m_selected.erase(pItem);
+    }
 }
 
-bool KxReportCtrlData::DeselectItem(KxReportCtrlItem* /*pItem*/)
+// Forgets what selections expanded, and collapses it, except what holds the current item.
+void KxReportCtrlData::CollapseAutoExpanded()
 {
-    return false;
+    for (int n = m_aryAutoExpanded.GetCount() - 1; n >= 0 && m_pCurrentItem; n--)
+    {
+        if (n >= m_aryAutoExpanded.GetCount())
+            continue;   // a handler changed the selection
+        KxReportCtrlItem* pItem = FindItemByPath(*m_aryAutoExpanded[n], false, true);
+        if (pItem && (pItem == m_pCurrentItem || IsDescendantOf(m_pCurrentItem, pItem, true)))
+            continue;
+        m_aryAutoExpanded.RemoveAt(n);
+        if (pItem && IsAutoCollapse())
+            ExpandItem(pItem, 0, false);
+    }
 }
 
-bool KxReportCtrlData::ToggleItemSelection(KxReportCtrlItem* /*pItem*/, bool /*bAdd*/)
+void KxReportCtrlData::AutoExpandTo(KxReportCtrlItem* pItem)
 {
-    return false;
+    while (pItem && !IsRootItem(pItem))
+    {
+        if (CanAutoExpand(pItem) && ValidateItem(pItem) && ExpandItem(pItem, 1, false) && ValidateItem(pItem))
+        {
+            m_aryAutoExpanded.Add(new KxStringArray);
+            GetItemPath(pItem, *m_aryAutoExpanded[m_aryAutoExpanded.GetCount() - 1], false);
+        }
+        if (!ValidateItem(pItem))
+            return;
+        pItem = pItem->m_pParent;
+    }
 }
 
-bool KxReportCtrlData::SelectRange(KxReportCtrlItem* /*pItem*/, bool /*bAdd*/)
+bool KxReportCtrlData::CanSetSelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd)
 {
-    return false;
+    if (!IsSingleSelection())
+        return true;
+    KxPointerSet distinct;
+    for (KxReportCtrlItem* pItem : items)
+        if (pItem)
+            distinct.Add(pItem);
+    if (bAdd)
+        for (KxReportCtrlItem* pItem : m_selected)
+            distinct.Add(pItem);
+    return distinct.GetCount() <= 1;
 }
 
-bool KxReportCtrlData::SetAllSelected(int /*nMode*/)
+bool KxReportCtrlData::SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags)
 {
-    return false;
+    return SetSelection(MakeList(pItem), bAdd, nMode, bEnsureVisible, nFlags);
+}
+
+bool KxReportCtrlData::DeselectItem(KxReportCtrlItem* pItem)
+{
+    return SelectItem(pItem, true, KXRS_DESELECT, true);
+}
+
+bool KxReportCtrlData::ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd)
+{
+    return SelectItem(pItem, bAdd, KXRS_TOGGLE, true);
+}
+
+bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
+{
+    if (!pItem || !ValidateItem(m_pAnchorItem))
+        return SelectItem(pItem, false, KXRS_SELECT, true);
+    SetDataFlags(KXRD_CHANGED);
+    m_pRangeEndItem = pItem;
+    const bool bBackwards = IsBefore(pItem, m_pAnchorItem);
+    KxReportCtrlItem* pEnd = bBackwards ? m_pAnchorItem : pItem;
+    KxPointerArray<KxReportCtrlItem> range;
+    for (KxReportCtrlItem* p = bBackwards ? pItem : m_pAnchorItem; p; p = GetNextItem(p, false, true))
+    {
+        range.Add(p);
+        if (p == pEnd)
+            break;
+    }
+    SetSelection(range, bAdd, KXRS_SELECT, true, 0);
+    if (ValidateItem(m_pRangeEndItem))
+        EnsureVisible(m_pRangeEndItem, true, 0, true);
+    return true;
+}
+
+bool KxReportCtrlData::SetAllSelected(int nMode)
+{
+    KxPointerArray<KxReportCtrlItem> items;
+    if (nMode == KXRS_DESELECT)
+        return SetSelection(items, false, nMode, true, 0);
+    items.EnsureCapacity(m_nItemCount);
+    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
+        items.Add(pItem);
+    return SetSelection(items, true, nMode, true, 0);
 }
 
 bool KxReportCtrlData::InvertSelection()
 {
-    return false;
+    return SetAllSelected(KXRS_TOGGLE);
 }
 
 bool KxReportCtrlData::ClearSelection()
 {
-    return false;
+    return SetAllSelected(KXRS_DESELECT);
 }
 
-bool KxReportCtrlData::SetCurSel(int /*nIndex*/, bool /*bSelect*/)
+bool KxReportCtrlData::SetCurSel(int nIndex, bool bSelect)
 {
-    return false;
+    return SelectItem(GetItemAt(nIndex), false, bSelect ? KXRS_SELECT : KXRS_DESELECT, true);
 }
 
-bool KxReportCtrlData::SelectFirstItem(int /*nMode*/)
+bool KxReportCtrlData::SelectFirstItem(int nMode)
 {
-    return false;
+    KxReportCtrlItem* pItem = GetFirstShownItem(nullptr, true);
+    return SelectItem(pItem ? pItem : GetFirstItem(), false, nMode, true);
 }
 
-bool KxReportCtrlData::MoveSelection(int /*nOffset*/)
+bool KxReportCtrlData::MoveSelection(int nOffset)
 {
-    return false;
+    KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true);
+    pItem = pItem ? OffsetItem(pItem, nOffset, false, false, true) : GetFirstShownItem(nullptr, true);
+    SelectItem(pItem, false, KXRS_SELECT, true);
+    return true;
 }
 
-bool KxReportCtrlData::SelectItemByPath(const KxStringArray& /*path*/, bool /*bAdd*/, int /*nMode*/,
-                                        bool /*bEnsureVisible*/, bool /*bCaseSensitive*/)
+bool KxReportCtrlData::SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible,
+                                        bool bCaseSensitive)
 {
-    return false;
+    KxReportCtrlItem* pItem = FindItemByPath(path, true, bCaseSensitive);
+    return pItem && SelectItem(pItem, bAdd, nMode, bEnsureVisible);
 }
 
-bool KxReportCtrlData::SelectItemByPathText(const KxString& /*text*/, bool /*bAdd*/, int /*nMode*/,
-                                            bool /*bEnsureVisible*/, bool /*bCaseSensitive*/)
+bool KxReportCtrlData::SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible,
+                                            bool bCaseSensitive)
 {
-    return false;
+    KxReportCtrlItem* pItem = FindItemByPathText(text, L"\\", true, bCaseSensitive);
+    return pItem && SelectItem(pItem, bAdd, nMode, bEnsureVisible);
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetNextSelectedItem(KxReportCtrlItem* /*pItem*/, bool /*bIncludeCollapsed*/)
+// Questions
+
+KxReportCtrlItem* KxReportCtrlData::GetNextSelectedItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed)
 {
-    return nullptr;
+    auto it = m_selected.begin();
+    if (pItem)
+    {
+        EnsureOrder();
+        it = m_selected.upper_bound(pItem);
+    }
+    else if (m_selected.size() > 1)
+    {
+        EnsureOrder();
+        it = m_selected.begin();
+    }
+    while (it != m_selected.end() && !bIncludeCollapsed && !IsExpanded((*it)->m_pParent, true))
+        ++it;
+    return it == m_selected.end() ? nullptr : *it;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetSelectedItem(bool /*bOnlyIfSingle*/)
+KxReportCtrlItem* KxReportCtrlData::GetSelectedItem(bool bOnlyIfSingle)
 {
-    return nullptr;
+    KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, false);
+    return pItem && bOnlyIfSingle && GetNextSelectedItem(pItem, false) ? nullptr : pItem;
 }
 
-int KxReportCtrlData::GetSelectedIndex(bool /*bOnlyIfSingle*/)
+int KxReportCtrlData::GetSelectedIndex(bool bOnlyIfSingle)
 {
-    return 0;
+    return GetItemIndex(GetSelectedItem(bOnlyIfSingle));
 }
 
-void KxReportCtrlData::GetSelectedItems(KxPointerArray<KxReportCtrlItem>& /*items*/) {}
-
-int KxReportCtrlData::GetSelectedCount(bool /*bAllWhenNone*/)
+void KxReportCtrlData::GetSelectedItems(KxPointerArray<KxReportCtrlItem>& items)
 {
-    return 0;
+    if (m_selected.size() > 1)
+        EnsureOrder();
+    items.RemoveAll();
+    for (KxReportCtrlItem* pItem : m_selected)
+        items.Add(pItem);
 }
 
-bool KxReportCtrlData::IsOnlySelectedItem(KxReportCtrlItem* /*pItem*/)
+int KxReportCtrlData::GetSelectedCount(bool bAllWhenNone)
 {
-    return false;
+    return m_selected.empty() && bAllWhenNone ? GetRowCount() : int(m_selected.size());
 }
 
-bool KxReportCtrlData::HasSelectionInside(KxReportCtrlItem* /*pItem*/, bool /*bRecursive*/)
+bool KxReportCtrlData::IsOnlySelectedItem(KxReportCtrlItem* pItem)
 {
-    return false;
+    return pItem && pItem->HasFlag(KXRI_SELECTED) && m_selected.size() == 1;
 }
 
-bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* /*pItem*/, bool /*bAdd*/, bool /*bEnsureVisible*/)
+bool KxReportCtrlData::HasSelectionInside(KxReportCtrlItem* pItem, bool bRecursive)
 {
-    return false;
+    if (!pItem)
+        return false;
+    if (pItem->HasFlag(KXRI_SELECTED))
+        return true;
+    return bRecursive && pItem->GetChildCount() > 0 &&
+           std::any_of(m_selected.begin(), m_selected.end(),
+                       [&](KxReportCtrlItem* pSelected) { return IsDescendantOf(pSelected, pItem, true); });
+}
+
+// Focus
+
+bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEnsureVisible)
+{
+    if (!HasSeparateFocus())
+    {
+        m_pFocusItem = nullptr;
+        if (pItem && !pItem->HasFlag(KXRI_SELECTED))
+            SelectItem(pItem, bAdd, KXRS_SELECT, true);
+        return true;
+    }
+    if (pItem == m_pFocusItem)
+        return true;
+    m_pFocusItem = pItem;
+    SetDataFlags(KXRD_CHANGED);
+    if (bEnsureVisible && pItem)
+        EnsureVisible(pItem, false, 0, true);
+    SetDataFlags(KXRD_SELECTION);
+    return true;
 }

@@ -1,126 +1,269 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+// Structure
+
 KxReportCtrlItem* KxReportCtrlData::GetFirstItem() const
 {
-    return nullptr;
+    return m_pRoot->GetChild(0);
 }
 
 KxReportCtrlItem* KxReportCtrlData::GetLastTopLevelItem() const
 {
-    return nullptr;
+    return GetLastChild(GetRootItem());
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetChild(KxReportCtrlItem* /*pItem*/, int /*nIndex*/) const
+KxReportCtrlItem* KxReportCtrlData::GetChild(KxReportCtrlItem* pItem, int nIndex) const
 {
-    return nullptr;
+    return pItem ? pItem->GetChild(nIndex) : nullptr;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetLastChild(KxReportCtrlItem* /*pItem*/) const
+KxReportCtrlItem* KxReportCtrlData::GetLastChild(KxReportCtrlItem* pItem) const
 {
-    return nullptr;
+    return pItem ? pItem->GetChild(pItem->GetChildCount() - 1) : nullptr;
 }
 
-int KxReportCtrlData::GetChildCount(KxReportCtrlItem* /*pItem*/) const
+int KxReportCtrlData::GetChildCount(KxReportCtrlItem* pItem) const
 {
-    return 0;
+    return pItem ? pItem->GetChildCount() : 0;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetNextSibling(KxReportCtrlItem* /*pItem*/) const
+KxReportCtrlItem* KxReportCtrlData::GetNextSibling(KxReportCtrlItem* pItem) const
 {
-    return nullptr;
+    return pItem ? pItem->m_pNext : nullptr;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetPrevSibling(KxReportCtrlItem* /*pItem*/) const
+KxReportCtrlItem* KxReportCtrlData::GetPrevSibling(KxReportCtrlItem* pItem) const
 {
-    return nullptr;
+    return pItem ? pItem->m_pPrev : nullptr;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetNextInRow(KxReportCtrlItem* /*pItem*/) const
+KxReportCtrlItem* KxReportCtrlData::GetNextInRow(KxReportCtrlItem* pItem) const
 {
-    return nullptr;
+    KxReportCtrlItem* pNext = GetNextSibling(pItem);
+    return pNext && pNext->m_nRow == pItem->m_nRow ? pNext : nullptr;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetAncestor(KxReportCtrlItem* /*pItem*/, int /*nLevels*/) const
+KxReportCtrlItem* KxReportCtrlData::GetAncestor(KxReportCtrlItem* pItem, int nLevels) const
 {
-    return nullptr;
+    for (; pItem && nLevels > 0; nLevels--)
+        pItem = pItem->m_pParent;
+    return pItem;
 }
 
-int KxReportCtrlData::GetDepth(KxReportCtrlItem* /*pItem*/) const
+int KxReportCtrlData::GetDepth(KxReportCtrlItem* pItem) const
 {
-    return 0;
+    int nDepth = 0;
+    for (; pItem && pItem->m_pParent && !IsRootItem(pItem->m_pParent); pItem = pItem->m_pParent)
+        nDepth++;
+    return nDepth;
 }
 
-int KxReportCtrlData::GetSiblingIndex(KxReportCtrlItem* /*pItem*/) const
+int KxReportCtrlData::GetSiblingIndex(KxReportCtrlItem* pItem) const
 {
-    return 0;
+    int nIndex = -1;
+    for (; pItem; pItem = pItem->m_pPrev)
+        nIndex++;
+    return nIndex;
 }
 
-bool KxReportCtrlData::IsTopLevel(KxReportCtrlItem* /*pItem*/) const
+bool KxReportCtrlData::IsTopLevel(KxReportCtrlItem* pItem) const
 {
-    return false;
+    return pItem && IsRootItem(pItem->m_pParent);
 }
 
-bool KxReportCtrlData::IsRootItem(KxReportCtrlItem* /*pItem*/) const
+bool KxReportCtrlData::IsRootItem(KxReportCtrlItem* pItem) const
 {
-    return false;
+    return pItem && pItem == GetRootItem();
 }
 
-bool KxReportCtrlData::IsDescendantOf(KxReportCtrlItem* /*pItem*/, KxReportCtrlItem* /*pAncestor*/,
-                                      bool /*bRecursive*/) const
+bool KxReportCtrlData::IsDescendantOf(KxReportCtrlItem* pItem, KxReportCtrlItem* pAncestor, bool bRecursive) const
 {
-    return false;
+    if (!pItem || !pAncestor)
+        return false;
+    KxReportCtrlItem* pParent = pItem->m_pParent;
+    while (bRecursive && pParent && pParent != pAncestor)
+        pParent = pParent->m_pParent;
+    return pParent == pAncestor && !IsRootItem(pParent);
 }
 
-bool KxReportCtrlData::IsExpanded(KxReportCtrlItem* /*pItem*/, bool /*bWithAncestors*/) const
+bool KxReportCtrlData::IsExpanded(KxReportCtrlItem* pItem, bool bWithAncestors) const
 {
-    return false;
+    if (!pItem)
+        return false;
+    while (pItem && pItem->HasFlag(KXRI_EXPANDED))
+    {
+        if (!bWithAncestors)
+            return true;
+        pItem = pItem->m_pParent;
+    }
+    return !pItem;
 }
 
-bool KxReportCtrlData::ValidateItem(KxReportCtrlItem*& /*pItem*/) const
+bool KxReportCtrlData::ValidateItem(KxReportCtrlItem*& pItem) const
 {
-    return false;
+    if (!pItem || !m_items.Contains(pItem))
+        pItem = nullptr;
+    return pItem != nullptr;
 }
 
-bool KxReportCtrlData::RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& /*items*/) const
+bool KxReportCtrlData::RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& items) const
 {
-    return false;
+    const auto pEnd =
+        std::remove_if(items.begin(), items.end(), [this](KxReportCtrlItem* pItem) { return !ValidateItem(pItem); });
+    items.SetSize(int(pEnd - items.begin()));
+    return true;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetNextItem(KxReportCtrlItem* /*pItem*/, bool /*bIncludeCollapsed*/, bool /*bAll*/,
-                                                int /*nExtra*/)
+// Display order
+
+int KxReportCtrlData::FindChildIndex(KxReportCtrlItem* pItem)
 {
-    return nullptr;
+    const KxPointerArray<KxReportCtrlItem>& siblings = *pItem->m_pParent->GetChildArray(false, 0);
+    if (!pItem->m_pNext)
+        return siblings.GetCount() - 1;
+    if (m_bOrderKnown)
+        return int(std::lower_bound(siblings.begin(), siblings.end(), pItem, CDisplayOrder()) - siblings.begin());
+    return int(std::find(siblings.begin(), siblings.end(), pItem) - siblings.begin());
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetPrevItem(KxReportCtrlItem* /*pItem*/, bool /*bIncludeCollapsed*/, bool /*bAll*/,
-                                                int /*nExtra*/)
+// Numbers all items, after which their places can be compared at once.
+void KxReportCtrlData::EnsureOrder()
 {
-    return nullptr;
+    if (m_bOrderKnown)
+        return;
+    const std::vector<KxReportCtrlItem*> selected(m_selected.begin(), m_selected.end());
+    m_selected.clear();
+    int nOrder = 0;
+    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
+        pItem->m_nOrder = ++nOrder;
+    for (KxReportCtrlItem* pItem : selected)
+        m_selected.insert(m_selected.end(), pItem);
+    m_bOrderKnown = true;
 }
 
-KxReportCtrlItem* KxReportCtrlData::OffsetItem(KxReportCtrlItem* /*pItem*/, int /*nOffset*/, bool /*bIncludeCollapsed*/,
-                                               bool /*bAll*/, bool /*bClamp*/, int /*nExtra*/)
+bool KxReportCtrlData::IsBefore(KxReportCtrlItem* pItem, KxReportCtrlItem* pOther)
 {
-    return nullptr;
+    EnsureOrder();
+    return pItem->m_nOrder < pOther->m_nOrder;
 }
 
-KxReportCtrlItem* KxReportCtrlData::OffsetItemByRows(KxReportCtrlItem* /*pItem*/, int /*nOffset*/, bool /*bAll*/,
-                                                     int /*nExtra*/)
+// Walks
+
+void KxReportCtrlData::VisitBelow(KxReportCtrlItem* pItem, bool bRecursive,
+                                  const std::function<void(KxReportCtrlItem*)>& visit)
 {
-    return nullptr;
+    std::vector<KxReportCtrlItem*> pending;
+    const auto addChildren = [&pending](KxReportCtrlItem* pParent)
+    {
+        for (int n = pParent->GetChildCount() - 1; n >= 0; n--)
+            pending.push_back(pParent->GetChild(n));
+    };
+    if (pItem)
+        addChildren(pItem);
+    while (!pending.empty())
+    {
+        pItem = pending.back();
+        pending.pop_back();
+        if (!ValidateItem(pItem))
+            continue;
+        visit(pItem);
+        if (bRecursive && ValidateItem(pItem))
+            addChildren(pItem);
+    }
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetFirstShownItem(KxReportCtrlItem* /*pItem*/, bool /*bInclusive*/)
+KxReportCtrlItem* KxReportCtrlData::GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra)
 {
-    return nullptr;
+    do
+    {
+        if (!pItem)
+            pItem = GetFirstItem();
+        else if (KxReportCtrlItem* pChild =
+                     bIncludeCollapsed || pItem->HasFlag(KXRI_EXPANDED) ? pItem->GetChild(0) : nullptr)
+            pItem = pChild;
+        else
+        {
+            while (pItem && !pItem->m_pNext)
+                pItem = pItem->m_pParent;
+            pItem = pItem ? pItem->m_pNext : nullptr;
+        }
+    } while (pItem && !bAll && !IsItemShown(pItem, nExtra));
+    return pItem;
 }
 
-KxReportCtrlItem* KxReportCtrlData::GetLastItem(bool /*bIncludeCollapsed*/)
+KxReportCtrlItem* KxReportCtrlData::GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra)
 {
-    return nullptr;
+    do
+    {
+        if (pItem && !pItem->m_pPrev)
+            pItem = pItem->m_pParent;
+        else
+        {
+            pItem = pItem ? pItem->m_pPrev : GetLastTopLevelItem();
+            while (pItem && (bIncludeCollapsed || pItem->HasFlag(KXRI_EXPANDED)) && pItem->GetChildCount() > 0)
+                pItem = GetLastChild(pItem);
+        }
+    } while (pItem && !bAll && !IsItemShown(pItem, nExtra));
+    return pItem;
 }
 
-bool KxReportCtrlData::IsBefore(KxReportCtrlItem* /*pItem*/, KxReportCtrlItem* /*pOther*/)
+KxReportCtrlItem* KxReportCtrlData::OffsetItem(KxReportCtrlItem* pItem, int nOffset, bool bIncludeCollapsed, bool bAll,
+                                               bool bClamp, int nExtra)
 {
-    return false;
+    if (!pItem || nOffset == 0)
+        return nullptr;
+    for (int nSteps = std::abs(nOffset); nSteps > 0; nSteps--)
+    {
+        KxReportCtrlItem* pNext = nOffset > 0 ? GetNextItem(pItem, bIncludeCollapsed, bAll, nExtra)
+                                              : GetPrevItem(pItem, bIncludeCollapsed, bAll, nExtra);
+        if (bClamp && (!pNext || IsRootItem(pNext)))
+            return pItem;
+        if (!pNext)
+            return nullptr;
+        pItem = pNext;
+    }
+    return pItem;
+}
+
+KxReportCtrlItem* KxReportCtrlData::OffsetItemByRows(KxReportCtrlItem* pItem, int nOffset, bool bAll, int nExtra)
+{
+    KxReportCtrlItem* pCounted = pItem;
+    int nRows = std::abs(nOffset);
+    while (pItem && nRows > 0)
+    {
+        KxReportCtrlItem* pNext = OffsetItem(pItem, nOffset > 0 ? 1 : -1, false, bAll, true, nExtra);
+        if (pNext == pItem)
+            break;
+        pItem = pNext;
+        if (pItem->m_nRow != pCounted->m_nRow && pItem->m_nColumn == pCounted->m_nColumn)
+        {
+            pCounted = pItem;
+            nRows--;
+        }
+    }
+    return pCounted;
+}
+
+KxReportCtrlItem* KxReportCtrlData::GetFirstShownItem(KxReportCtrlItem* pItem, bool bInclusive)
+{
+    Relayout(false);
+    if (!pItem)
+        pItem = GetFirstItem();
+    if (pItem && !bInclusive)
+        pItem = GetNextItem(pItem, true, true);
+    while (pItem && (pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) || pItem->m_rcItem.IsEmpty()))
+        pItem = GetNextItem(pItem, true, true);
+    return pItem;
+}
+
+KxReportCtrlItem* KxReportCtrlData::GetLastItem(bool bIncludeCollapsed)
+{
+    KxReportCtrlItem* pLast = GetLastTopLevelItem();
+    while (pLast && (bIncludeCollapsed || pLast->HasFlag(KXRI_EXPANDED)) && pLast->GetChildCount() > 0)
+        pLast = GetLastChild(pLast);
+    return pLast;
 }

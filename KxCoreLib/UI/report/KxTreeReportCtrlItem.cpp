@@ -1,11 +1,28 @@
 #include "KxCoreLib/UI/report/KxTreeReportCtrlItem.h"
 
+#include "KxCoreLib/UI/report/KxReportCtrlData.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+
+#include <algorithm>
+#include <cmath>
+
+// What stands beside the text: button, image and gaps.
+static constexpr int PARTS_WIDTH = 44;
+static constexpr int MAX_WIDTH = 640;
+
 int KxTreeReportCtrlItem::GetPreferredWidth(bool bExact, bool bBare)
 {
-    return KxReportCtrlItem::GetPreferredWidth(bExact, bBare);
+    return std::clamp(GetTextWidth(bExact) + (bBare ? 0 : PARTS_WIDTH), 0, MAX_WIDTH);
 }
 
-int KxTreeReportCtrlItem::GetTextWidth(bool /*bExact*/)
+int KxTreeReportCtrlItem::GetTextWidth(bool bExact)
 {
-    return 0;
+    KxString text;
+    GetText(text, 0);
+    IKxFontManager* pFonts = bExact ? KxImageApp::GetFontManager() : nullptr;
+    if (pFonts)
+        return pFonts->GetTextExtent(text, m_pData->GetItemFont(), KX_TEXT_ONE_LINE, -1).cx;
+    return int(std::lround(m_pData->GetItemFontMetric2() * text.GetLength() * 1.1));
 }
