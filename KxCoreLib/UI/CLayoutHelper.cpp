@@ -17,7 +17,7 @@ bool CLayoutHelper::ResetToRemainingSize()
 int CLayoutHelper::GetUsedHeight(bool bIncludeBottom) const
 {
     const int nTop = m_remainingRect.top - m_fullRect.top;
-    return bIncludeBottom ? nTop + m_fullRect.bottom - m_remainingRect.bottom : nTop;
+    return bIncludeBottom ? nTop + (m_fullRect.bottom - m_remainingRect.bottom) : nTop;
 }
 
 int CLayoutHelper::GetWidthFraction(double fFraction, bool bRemaining) const
@@ -94,10 +94,8 @@ KxRect CLayoutHelper::GetCenteredRect(int nWidth, int nHeight, int nMargin, bool
     else if (!bNoClamp)
         size = GetPieceSize(nWidth, nHeight, false);
     size = {size.cx - 2 * nMargin, size.cy - 2 * nMargin};
-    // Layouts that are only measured are as large as an int can say.
-    const auto GetMiddle = [](int n1, int n2) { return int((int64_t(n1) + n2) / 2); };
-    return KxRect::At({GetMiddle(m_remainingRect.left, m_remainingRect.right) - size.cx / 2,
-                       GetMiddle(m_remainingRect.top, m_remainingRect.bottom) - size.cy / 2},
+    return KxRect::At({(m_remainingRect.left + m_remainingRect.right) / 2 - size.cx / 2,
+                       (m_remainingRect.top + m_remainingRect.bottom) / 2 - size.cy / 2},
                       size);
 }
 

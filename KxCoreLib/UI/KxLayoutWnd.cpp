@@ -172,15 +172,15 @@ CLayoutHelper KxLayoutWnd::CreateLayoutForWidth(int nWidth, bool bBare)
 
 KxSize KxLayoutWnd::CalcLayoutSize(const KxSize* pMaximum, int nSpacing)
 {
-    const auto GetLimit = [](int nMaximum) { return nMaximum > 0 ? nMaximum : UNLIMITED; };
-    const KxSize limit =
-        pMaximum ? KxSize{GetLimit(pMaximum->cx), GetLimit(pMaximum->cy)} : KxSize{UNLIMITED, UNLIMITED};
-    CLayoutHelper layout(limit);
+    static constexpr int ENDLESS = UNLIMITED / 4;   // leaves room for what layouts add to it
+    const auto GetLimit = [](int nMaximum) { return nMaximum > 0 ? std::min(nMaximum, ENDLESS) : ENDLESS; };
+    const KxSize maximum = pMaximum ? *pMaximum : KxSize{};
+    CLayoutHelper layout(KxSize{GetLimit(maximum.cx), GetLimit(maximum.cy)});
     layout.SetSpacing(GetStandardSpacing());
     const bool bPlaceControls = std::exchange(m_bPlaceControls, false);
     OnSize(&layout);
     m_bPlaceControls = bPlaceControls;
-    return {limit.cx, layout.GetUsedHeight(true) - ResolveSpacing(nSpacing)};
+    return {maximum.cx > 0 ? maximum.cx : UNLIMITED, layout.GetUsedHeight(true) - ResolveSpacing(nSpacing)};
 }
 
 int KxLayoutWnd::FitWindowToLayout(CLayoutHelper& layout, bool bResize)
