@@ -96,6 +96,8 @@ protected:
     void SetDecorated(bool bDecorated);
     // One or two states that the window manager keeps, by their atoms' names.
     bool AskForState(bool bAdd, const char* pFirst, const char* pSecond = nullptr);
+    // Whether SendMessage on this thread handed over this pointer. Messages from outside can name any address.
+    static bool IsSentPointer(uint64_t wParam);
 
     uint64_t m_nThreadId = 0;   // that created the window
     int m_nProcessId = 0;
@@ -109,6 +111,8 @@ private:
     void SetSizeHints(KxPoint position);
     void Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometry);
     void InvalidateWorker(bool bUpdate, const KxRect* pRect, bool bNow);
+    void SendExpose(const KxRect& rect);
+    void PaintNow(const KxRect& rect);
 
     unsigned long m_nWindow = 0;
     KxSize m_lastSize{};   // that the window was told
@@ -116,5 +120,6 @@ private:
     bool m_bSkipTaskbar = false;
     bool m_bFullScreen = false;
     bool m_bInSetWindowPos = false;
+    bool m_bPainting = false;   // what is invalidated meanwhile is part of this paint
     KxWndPtr m_savedParent;   // while a child window is made top-level
 };

@@ -1,14 +1,139 @@
 #include "KxCoreLib/UI/KxCompositeWnd.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/text/KxQSort.h"
 
-void KxCompositeWnd::GetTabOrder(KxPointerArray<CControl>& /*order*/) const {}
+#include <algorithm>
 
-void KxCompositeWnd::SetTabOrderFromScreenPosition() {}
-
-void KxCompositeWnd::MoveInTabOrder(const KxWndPtr& /*control*/, const KxWndPtr& /*after*/) {}
-
-void KxCompositeWnd::GetTabStops(KxTypedWndPtrArray<KxWnd>& /*stops*/) {}
-
-bool KxCompositeWnd::NavigateTabOrder(uint32_t /*nKey*/, bool /*bShift*/)
+namespace
 {
-    return false;
+constexpr uint32_t KEY_TAB = 0xFF09;
+constexpr uint32_t KEY_LEFT = 0xFF51;
+constexpr uint32_t STYLE_CHILD = 0x40000000;
+
+struct CPlaceOnScreen : IKxQSortCompare<KxCompositeWnd::CControl*>
+{
+    int Compare(KxCompositeWnd::CControl* const* a, KxCompositeWnd::CControl* const* b) override
+    {
+        const KxRect first = GetRect(**a);
+        const KxRect second = GetRect(**b);
+        const int nDifference = first.top != second.top ? first.top - second.top : first.left - second.left;
+        return (nDifference > 0) - (nDifference < 0);
+    }
+
+    static KxRect GetRect(const KxCompositeWnd::CControl& control)
+    {
+        return control.m_window ? control.m_window->GetRectInParent() : KxRect{};
+    }
+};
+
+struct CTabIndex : IKxQSortCompare<KxCompositeWnd::CControl*>
+{
+    int Compare(KxCompositeWnd::CControl* const* a, KxCompositeWnd::CControl* const* b) override
+    {
+        return ((*a)->m_nTabIndex > (*b)->m_nTabIndex) - ((*a)->m_nTabIndex < (*b)->m_nTabIndex);
+    }
+};
+}   // namespace
+
+template <class COMPARE>
+static void SortControls(KxPointerArray<KxCompositeWnd::CControl>& controls)
+{
+    COMPARE compare;
+    KxQSort<KxCompositeWnd::CControl*>(&compare).Sort(controls.GetData(), controls.GetCount());
+}
+
+static void NumberTabOrder(const KxPointerArray<KxCompositeWnd::CControl>& order)
+{
+    for (int n = 0; n < order.GetCount(); n++)
+        order[n]->m_nTabIndex = n;
+}
+
+static int FindFocusedStop(const KxTypedWndPtrArray<KxWnd>& stops, const KxWndPtr& focus)
+{
+    for (int n = 0; n < stops.GetCount(); n++)
+        if (*stops[n] == focus)
+            return n;
+    for (int n = 0; n < stops.GetCount(); n++)
+        if (stops[n]->IsValid() && (*stops[n])->HasFocus(true, true))
+            return n;
+    return -1;
+}
+
+void KxCompositeWnd::GetTabOrder(KxPointerArray<CControl>& order) const
+{
+    order.RemoveAll();
+    for (CControl* pControl : m_controls)
+        order.Add(pControl);
+    SortControls<CTabIndex>(order);
+}
+
+void KxCompositeWnd::SetTabOrderFromScreenPosition()
+{
+    KxPointerArray<CControl> order;
+    GetTabOrder(order);
+    SortControls<CPlaceOnScreen>(order);
+    NumberTabOrder(order);
+    for (const CControl* pControl : m_controls)
+        if (pControl->m_window && pControl->m_window->IsKindOf("KxCompositeWnd"))
+            static_cast<KxCompositeWnd*>(pControl->m_window.Get())->SetTabOrderFromScreenPosition();
+}
+
+void KxCompositeWnd::MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& after)
+{
+    const int nControl = FindControl(control);
+    if (nControl < 0)
+        return;
+    KxPointerArray<CControl> order;
+    GetTabOrder(order);
+    const int nAfter = FindControl(after);
+    const int nFrom = m_controls[nControl]->m_nTabIndex;
+    if (nFrom >= 0 && nFrom < order.GetCount())
+    {
+        const int nTo = std::clamp(nAfter < 0 ? 0 : m_controls[nAfter]->m_nTabIndex + 1, 0, order.GetCount() - 1);
+        CControl* pMoved = order[nFrom];
+        order.RemoveAt(nFrom);
+        order.InsertAt(nTo, pMoved);
+    }
+    NumberTabOrder(order);
+}
+
+void KxCompositeWnd::GetTabStops(KxTypedWndPtrArray<KxWnd>& stops)
+{
+    KxPointerArray<CControl> order;
+    GetTabOrder(order);
+    for (const CControl* pControl : order)
+    {
+        KxWnd* pWindow = pControl->m_window.Get();
+        if (!pWindow)
+            continue;
+        if (pWindow->IsTabStop())
+            stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
+        if (pWindow->IsKindOf("KxCompositeWnd"))
+            static_cast<KxCompositeWnd*>(pWindow)->GetTabStops(stops);
+    }
+}
+
+bool KxCompositeWnd::NavigateTabOrder(uint32_t nKey, bool bShift)
+{
+    // The key came through the parent, which has moved the focus already.
+    const KxWndPtr parent = GetParent();
+    if ((GetStyle() & STYLE_CHILD) != 0 && parent && parent->IsKindOf("KxCompositeWnd") &&
+        static_cast<KxCompositeWnd*>(parent.Get())->m_bTabNavigation)
+        return false;
+    const KxWndPtr focus = ::GetFocusWindow(true);
+    if (!focus.IsWindow() || focus->GetWantsSpecialKey(nKey))
+        return false;
+
+    KxTypedWndPtrArray<KxWnd> stops;
+    GetTabStops(stops);
+    const int nCount = stops.GetCount();
+    if (nCount == 0)
+        return false;
+    const int nCurrent = FindFocusedStop(stops, focus);
+    const bool bBack = nKey == KEY_LEFT || (nKey == KEY_TAB && bShift);
+    const int nNext = (nCurrent + (bBack ? 2 * nCount - 1 : 1)) % nCount;
+    if (nNext == nCurrent || !stops[nNext]->IsValid())
+        return false;
+    (*stops[nNext])->SetFocus();
+    return true;
 }

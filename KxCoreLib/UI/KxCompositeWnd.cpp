@@ -1,150 +1,270 @@
 #include "KxCoreLib/UI/KxCompositeWnd.h"
 
-#include <string_view>
+#include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxSkinService.h"
 
-bool KxCompositeWnd::PreTranslateMessage(KxNativeEvent* pEvent)
+#include <string_view>
+#include <utility>
+
+namespace
 {
-    return KxLayoutWnd::PreTranslateMessage(pEvent);
+// How a control under the pointer is looked for: any value but 0 asks for an enabled and visible one.
+enum HitFlags
+{
+    HIT_MOVE = 2,
+    HIT_BUTTON = 3
+};
+
+constexpr uint32_t KEY_TAB = 0xFF09;
+constexpr uint32_t KEY_SHIFT = 0xFFE1;
+}   // namespace
+
+static bool IsControl(KxWnd* pWindow)
+{
+    return pWindow && pWindow->IsKindOf("KxControlWnd");
+}
+
+// Calls the control under the point, in its own coordinates. False when that ended the composite window, which then
+// must not be touched any more.
+template <class HANDLER>
+static bool CallControlAt(KxCompositeWnd* pComposite, const KxPoint& point, int nHitFlags, const HANDLER& handler)
+{
+    KxWnd* pControl = pComposite->ControlFromPoint(point, nHitFlags, true, false);
+    if (!pControl)
+        return true;
+    const KxWndDeleteProbe probe(pComposite);
+    handler(pControl, pControl->PointFromParent(point));
+    return probe.IsWindow();
+}
+
+// The window below the given one that takes the keys, or the focus commands.
+static KxWnd* GetFocusBelow(KxWnd* pWindow, bool bKeys)
+{
+    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
+    IKxFocusManager* pFocusManager = pDisplayService ? pDisplayService->GetFocusManager(true) : nullptr;
+    return pFocusManager ? pFocusManager->GetFocusBelow(pWindow, bKeys) : nullptr;
+}
+
+template <class HANDLER>
+static int64_t SendKey(KxCompositeWnd* pComposite, const HANDLER& handler)
+{
+    if (KxWnd* pFocus = GetFocusBelow(pComposite, true))
+    {
+        const KxWndDeleteProbe probe(pComposite);
+        handler(pFocus);
+        if (!probe.IsWindow())
+            return 0;
+    }
+    return pComposite->Default();
+}
+
+template <class HANDLER>
+static bool SendFocusCommand(KxCompositeWnd* pComposite, const HANDLER& handler)
+{
+    KxWnd* pFocus = GetFocusBelow(pComposite, false);
+    return pFocus && handler(pFocus);
+}
+
+bool KxCompositeWnd::PreTranslateMessage(KxNativeEvent* /*pEvent*/)
+{
+    return false;
 }
 
 void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 {
-    KxLayoutWnd::UpdateHoverFromPoint(point);
+    for (int n = 0; n < m_controls.GetCount(); n++)
+        if (KxWnd* pWindow = m_controls[n]->m_window.Get())
+            pWindow->GetEventTarget()->UpdateHoverFromPoint(pWindow->PointFromParent(point));
 }
 
 void KxCompositeWnd::OnEvent16()
 {
-    KxLayoutWnd::OnEvent16();
+    for (CControl* pControl : m_controls)
+        pControl->m_nSavedMoveCount = pControl->m_window ? int(pControl->m_window->GetMoveCount()) : -1;
 }
 
-void KxCompositeWnd::OnSize(CLayoutHelper* pLayout)
+void KxCompositeWnd::OnSize(CLayoutHelper* /*pLayout*/)
 {
-    KxLayoutWnd::OnSize(pLayout);
+    PositionAttachedLabels();
 }
 
 void KxCompositeWnd::OnEvent18()
 {
-    KxLayoutWnd::OnEvent18();
+    if (!m_bHideUnplaced || !m_bPlaceControls)
+        return;
+    for (int n = 0; n < m_controls.GetCount(); n++)
+    {
+        const int nBefore = std::exchange(m_controls[n]->m_nSavedMoveCount, -1);
+        KxWnd* pWindow = m_controls[n]->m_window.Get();
+        if (pWindow && nBefore != -1 && int(pWindow->GetMoveCount()) == nBefore &&
+            pWindow->IsWindowVisible(false, false))
+            pWindow->Hide();
+    }
 }
 
 int64_t KxCompositeWnd::OnMouseMove(const KxPoint& point)
 {
-    return KxLayoutWnd::OnMouseMove(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_MOVE,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMouseMove(inner); });
+    return bGoOn ? KxLayoutWnd::OnMouseMove(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnLButtonDown(const KxPoint& point)
 {
-    return KxLayoutWnd::OnLButtonDown(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnLButtonDown(inner); });
+    return bGoOn ? KxLayoutWnd::OnLButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnLButtonUp(const KxPoint& point)
 {
-    return KxLayoutWnd::OnLButtonUp(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnLButtonUp(inner); });
+    return bGoOn ? KxLayoutWnd::OnLButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnMButtonDown(const KxPoint& point)
 {
-    return KxLayoutWnd::OnMButtonDown(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMButtonDown(inner); });
+    return bGoOn ? KxLayoutWnd::OnMButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnMButtonUp(const KxPoint& point)
 {
-    return KxLayoutWnd::OnMButtonUp(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMButtonUp(inner); });
+    return bGoOn ? KxLayoutWnd::OnMButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnRButtonDown(const KxPoint& point)
 {
-    return KxLayoutWnd::OnRButtonDown(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnRButtonDown(inner); });
+    return bGoOn ? KxLayoutWnd::OnRButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnRButtonUp(const KxPoint& point)
 {
-    return KxLayoutWnd::OnRButtonUp(point);
+    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
+                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnRButtonUp(inner); });
+    return bGoOn ? KxLayoutWnd::OnRButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnXButtonDown(const KxPoint& point, int nButton)
 {
-    return KxLayoutWnd::OnXButtonDown(point, nButton);
+    const bool bGoOn =
+        CallControlAt(this, point, HIT_BUTTON,
+                      [nButton](KxWnd* pControl, const KxPoint& inner) { pControl->OnXButtonDown(inner, nButton); });
+    return bGoOn ? Default() : 0;
 }
 
 int64_t KxCompositeWnd::OnXButtonUp(const KxPoint& point, int nButton)
 {
-    return KxLayoutWnd::OnXButtonUp(point, nButton);
+    const bool bGoOn =
+        CallControlAt(this, point, HIT_BUTTON,
+                      [nButton](KxWnd* pControl, const KxPoint& inner) { pControl->OnXButtonUp(inner, nButton); });
+    return bGoOn ? Default() : 0;
 }
 
 void KxCompositeWnd::OnClickBegin(const KxPoint& point, int nButton)
 {
-    KxLayoutWnd::OnClickBegin(point, nButton);
+    if (m_bOwnClick || !ControlFromPoint(point, HIT_BUTTON, true, false))
+        KxLayoutWnd::OnClickBegin(point, nButton);
 }
 
 int64_t KxCompositeWnd::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
-    return KxLayoutWnd::OnMouseWheel(nDelta, point);
+    const bool bGoOn =
+        CallControlAt(this, point, HIT_BUTTON,
+                      [nDelta](KxWnd* pControl, const KxPoint& inner) { pControl->OnMouseWheel(nDelta, inner); });
+    return bGoOn ? Default() : 0;
 }
 
 int64_t KxCompositeWnd::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
 {
-    return KxLayoutWnd::OnMouseHWheel(nDelta, point);
+    const bool bGoOn =
+        CallControlAt(this, point, HIT_BUTTON,
+                      [nDelta](KxWnd* pControl, const KxPoint& inner) { pControl->OnMouseHWheel(nDelta, inner); });
+    return bGoOn ? Default() : 0;
 }
 
 int64_t KxCompositeWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    return KxLayoutWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    if (nKey == KEY_TAB && m_bTabNavigation)
+    {
+        const KxWndDeleteProbe probe(this);   // losing the focus may end a dialog
+        NavigateTabOrder(nKey, IsKeyDown(KEY_SHIFT));
+        if (!probe.IsWindow())
+            return 0;
+    }
+    return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnKeyDown(nKey, nRepeat, nFlags); });
 }
 
 int64_t KxCompositeWnd::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    return KxLayoutWnd::OnKeyUp(nKey, nRepeat, nFlags);
+    return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnKeyUp(nKey, nRepeat, nFlags); });
 }
 
 int64_t KxCompositeWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    return KxLayoutWnd::OnChar(nCharacter, nRepeat, nFlags);
+    return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnChar(nCharacter, nRepeat, nFlags); });
 }
 
 bool KxCompositeWnd::OnContextMenu(const KxWndPtr& source, const KxPoint& screen)
 {
-    return KxLayoutWnd::OnContextMenu(source, screen);
+    const bool bFromKey = screen.x == -1 && screen.y == -1;
+    KxPoint point = screen;
+    ScreenToClient(point);
+    KxWnd* pTarget = bFromKey ? GetFocusBelow(this, true) : ControlFromPoint(point, HIT_BUTTON, true, false);
+    return pTarget && pTarget->OnContextMenu(source, screen);
 }
 
 int KxCompositeWnd::OnGetCursor(const KxPoint& point)
 {
-    return KxLayoutWnd::OnGetCursor(point);
+    KxWnd* pControl = ControlFromPoint(point, HIT_MOVE, true, false);
+    return pControl ? pControl->OnGetCursor(pControl->PointFromParent(point)) : 0;
 }
 
 bool KxCompositeWnd::OnFocusCommand1(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand1(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand1(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand2(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand2(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand2(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand3(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand3(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand3(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand4(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand4(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand4(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand5(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand5(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand5(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand6(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand6(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand6(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::OnFocusCommand7(uint64_t nFirst, uint64_t nSecond)
 {
-    return KxLayoutWnd::OnFocusCommand7(nFirst, nSecond);
+    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand7(nFirst, nSecond); });
 }
 
 bool KxCompositeWnd::IsKindOf(const char* pClassName)
@@ -155,84 +275,245 @@ bool KxCompositeWnd::IsKindOf(const char* pClassName)
 void KxCompositeWnd::OnInitialize()
 {
     KxLayoutWnd::OnInitialize();
+    if (KxTools::GetSkin(false))
+        return;
+    if (IKxSkinService* pSkin = KxTools::GetSkin(true))
+    {
+        pSkin->Load();
+        pSkin->SetFlag(0);
+    }
 }
 
 void KxCompositeWnd::OnUninitialize()
 {
+    RemoveAllControls();
+    for (const CControlTimer* pTimer : m_timers)
+        KillTimer(pTimer->m_nTimerId);
+    m_timers.RemoveAll();
     KxLayoutWnd::OnUninitialize();
 }
 
 bool KxCompositeWnd::IsLayoutPending()
 {
-    return KxLayoutWnd::IsLayoutPending();
+    if (m_bLayoutPending)
+        return true;
+    for (const CControl* pControl : m_controls)
+        if (pControl->m_window && pControl->m_window->IsLayoutPending())
+            return true;
+    return false;
 }
 
-bool KxCompositeWnd::IsParentOf(const KxWndPtr& /*window*/)
+bool KxCompositeWnd::IsParentOf(const KxWndPtr& window)
 {
+    for (KxWndPtr parent = window; parent; parent = parent->GetParent())
+        if (parent == this)
+            return true;
     return false;
 }
 
 bool KxCompositeWnd::AddControl(const KxWndPtr& control, bool bOwned)
 {
-    return KxLayoutWnd::AddControl(control, bOwned);
+    if (!control)
+        return false;
+    auto* pControl = new CControl;
+    pControl->m_window = control;
+    pControl->m_nTabIndex = m_controls.GetCount();
+    pControl->m_bOwned = bOwned;
+    m_controls.Add(pControl);
+    return true;
 }
 
 bool KxCompositeWnd::ReparentControl(const KxWndPtr& control, KxWnd* pNewParent)
 {
-    return KxLayoutWnd::ReparentControl(control, pNewParent);
+    if (pNewParent == this)
+        return true;
+    const KxWndPtr window = control;   // the caller's reference may lie in a record that goes now
+    if (!window)
+        return false;
+    if (window->GetParent() == pNewParent)
+        return true;
+    const int nIndex = FindControl(window);
+    if (nIndex < 0)
+        return false;
+
+    const bool bOwned = std::exchange(m_controls[nIndex]->m_bOwned, false);
+    if (IsControl(window.Get()))
+        OnControlParentChanged(window.Get(), pNewParent);
+    RemoveControl(nIndex, true);
+    window->SetParent(pNewParent);
+    ResetParentTree(window.Get());
+    if (pNewParent)
+        pNewParent->AddControl(window, bOwned);
+    return true;
 }
 
 void KxCompositeWnd::SetCaptureControl(KxWnd* pControl)
 {
-    KxLayoutWnd::SetCaptureControl(pControl);
+    m_captureControl = pControl;
+    if (pControl)
+        SetCapture();
+    else
+        ReleaseCapture();
 }
 
-void KxCompositeWnd::DrawControls(CGDIBuffer* /*pBuffer*/, const KxRect& /*updateRect*/, KxPoint /*point*/) {}
-
-int64_t KxCompositeWnd::ForwardMouseWheel(int16_t /*nDelta*/, KxPoint /*point*/)
+void KxCompositeWnd::DrawControls(CGDIBuffer* pBuffer, const KxRect& updateRect, KxPoint point)
 {
-    return 0;
+    IKxImage* pImage = pBuffer ? pBuffer->GetImage() : nullptr;
+    if (m_controls.IsEmpty() || !pImage || !pImage->HasImage() || updateRect.IsEmpty())
+        return;
+
+    const KxPoint origin = pImage->GetOrigin();
+    const KxRect clip = pImage->GetClip(1, 1);
+    for (int n = 0; n < m_controls.GetCount(); n++)
+    {
+        KxWnd* pWindow = m_controls[n]->m_window.Get();
+        if (!IsControl(pWindow) || !pWindow->IsWindowVisible(false, false))
+            continue;
+        const KxRect rect = pWindow->GetRectInParent();
+        const KxRect visible = rect.GetIntersection(clip);
+        if (visible.IsEmpty())
+            continue;
+        pImage->SetClip(visible, 1);
+        pImage->SetOrigin({origin.x + rect.left, origin.y + rect.top});
+        pWindow->OnDraw(pBuffer, {0, 0, rect.GetWidth(), rect.GetHeight()}, pWindow->PointFromParent(point));
+        pImage->SetOrigin(origin);
+        pImage->SetClip(clip, 1);
+    }
 }
 
-KxWndPtr KxCompositeWnd::GetControl(int /*nIndex*/) const
+int64_t KxCompositeWnd::ForwardMouseWheel(int16_t nDelta, KxPoint point)
 {
-    return {};
+    return OnMouseWheel(nDelta, point);
 }
 
-int KxCompositeWnd::FindControl(const KxWndPtr& /*control*/) const
+KxWndPtr KxCompositeWnd::GetControl(int nIndex) const
 {
-    return 0;
+    return nIndex >= 0 && nIndex < m_controls.GetCount() ? m_controls[nIndex]->m_window : KxWndPtr();
 }
 
-bool KxCompositeWnd::RemoveControl(int /*nIndex*/, bool /*bDestroy*/)
+int KxCompositeWnd::FindControl(const KxWndPtr& control) const
 {
-    return false;
+    for (int n = 0; n < m_controls.GetCount(); n++)
+        if (m_controls[n]->m_window == control)
+            return n;
+    return -1;
 }
 
-bool KxCompositeWnd::RemoveControl(const KxWndPtr& /*control*/, bool /*bDestroy*/)
+bool KxCompositeWnd::RemoveControl(int nIndex, bool bDestroy)
 {
-    return false;
+    if (nIndex < 0 || nIndex >= m_controls.GetCount())
+        return false;
+    CControl* pControl = m_controls[nIndex];
+    const KxWndPtr window = pControl->m_window;
+    const bool bDelete = pControl->m_bOwned && bDestroy;
+
+    if (window)
+    {
+        while (const KxWndPtr label = GetAttachedLabel(window, 0))
+        {
+            DetachLabel(window, 0);
+            RemoveControl(label, true);
+        }
+        RemoveAttachedLabels(window);
+        KillControlTimers(window.Get());
+        if (m_captureControl == window)
+            SetCaptureControl(nullptr);
+    }
+    for (int n = 0; n < m_controls.GetCount(); n++)   // the labels before it are gone
+        if (m_controls[n] == pControl)
+        {
+            m_controls.RemoveAt(n);
+            break;
+        }
+    if (window && bDelete)
+    {
+        window->DestroyWindow();
+        delete window.Get();
+    }
+    return true;
 }
 
-bool KxCompositeWnd::RemoveAndReleaseControl(KxWndPtr& /*control*/, bool /*bDestroy*/)
+bool KxCompositeWnd::RemoveControl(const KxWndPtr& control, bool bDestroy)
 {
-    return false;
+    return RemoveControl(FindControl(control), bDestroy);
 }
 
-void KxCompositeWnd::RemoveAllControls() {}
-
-KxWnd* KxCompositeWnd::ControlFromPoint(KxPoint /*point*/, int /*nHitFlags*/, bool /*bUseCapture*/, bool /*bDescend*/)
+bool KxCompositeWnd::RemoveAndReleaseControl(KxWndPtr& control, bool bDestroy)
 {
-    return nullptr;
+    const bool bRemoved = RemoveControl(control, bDestroy);
+    control.Release();
+    return bRemoved;
+}
+
+void KxCompositeWnd::RemoveAllControls()
+{
+    if (m_controls.IsEmpty())
+        return;
+    m_captureControl.Release();
+    // A control that goes may ask for its neighbours, and may take them along.
+    for (int n = 0; n < m_controls.GetCount(); n++)
+    {
+        const KxWndPtr window = m_controls[n]->m_window;
+        if (!window || !m_controls[n]->m_bOwned)
+            continue;
+        window->DestroyWindow();
+        delete window.Get();
+    }
+    m_controls.RemoveAll();
+    m_labels.RemoveAll();
+}
+
+KxWnd* KxCompositeWnd::ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture, bool bDescend)
+{
+    KxWnd* pFound = bUseCapture ? m_captureControl.Get() : nullptr;
+    for (int n = m_controls.GetCount() - 1; n >= 0 && !pFound; n--)
+    {
+        KxWnd* pWindow = m_controls[n]->m_window.Get();
+        if (IsControl(pWindow) && pWindow->HitTest(point, uint32_t(nHitFlags)))
+            pFound = pWindow;
+    }
+    if (!pFound || !bDescend || !IsControl(pFound))
+        return pFound;
+    KxWnd* pInner = static_cast<KxControlWnd*>(pFound)->ControlFromPoint(pFound->PointFromParent(point), nHitFlags,
+                                                                         bUseCapture, true);
+    return pInner ? pInner : pFound;
 }
 
 KxWndPtr KxCompositeWnd::GetFocusWindow()
 {
-    return {};
+    const KxWndPtr focus = ::GetFocusWindow(true);
+    return focus == this && m_captureControl ? m_captureControl : focus;
 }
 
-void KxCompositeWnd::HideAllControls() {}
+void KxCompositeWnd::HideAllControls()
+{
+    for (int n = 0; n < m_controls.GetCount(); n++)
+        if (KxWnd* pWindow = m_controls[n]->m_window.Get())
+            pWindow->Hide();
+}
 
-void KxCompositeWnd::EnableControls(bool /*bEnable*/, bool /*bSkipActive*/) {}
+void KxCompositeWnd::EnableControls(bool bEnable, bool bSkipActive)
+{
+    for (int n = 0; n < m_controls.GetCount(); n++)
+    {
+        KxWnd* pWindow = m_controls[n]->m_window.Get();
+        if (pWindow && !(bSkipActive && pWindow->IsEnabledAndVisible(3, false)))
+            pWindow->EnableWindow(bEnable);
+    }
+}
 
-void KxCompositeWnd::ResetParentTree(KxWnd* /*pWindow*/) {}
+void KxCompositeWnd::ResetParentTree(KxWnd* pWindow)
+{
+    if (!pWindow)
+        return;
+    pWindow->ResetParent();
+    if (!pWindow->IsKindOf("KxCompositeWnd"))
+        return;
+    auto* pComposite = static_cast<KxCompositeWnd*>(pWindow);
+    for (int n = 0; n < pComposite->m_controls.GetCount(); n++)
+    {
+        KxWnd* pChild = pComposite->m_controls[n]->m_window.Get();
+        if (pChild && pChild->IsKindOf("KxCompositeWnd"))
+            ResetParentTree(pChild);
+    }
+}

@@ -178,6 +178,8 @@ private:
         KxWndPtr m_label;   // a child like any other
         int m_nPlace = 0;
         int m_nGroupWidth = -1;   // the width of the label's column; -1 until computed
+
+        bool IsInColumn() const { return m_nPlace == LABEL_LEFT || m_nPlace == LABEL_LEFT_NEW_COLUMN; }
     };
     struct CControlTimer
     {
@@ -186,6 +188,13 @@ private:
         uint32_t m_nControlId = 0;   // the number that the control gave
         uint32_t m_nElapse = 0;      // milliseconds
     };
+
+    int FindLabel(const KxWndPtr& control, int nIndex) const;   // in m_labels, -1 for none
+    int GetLabelExtent(const KxControlAttachedLabelInfo& label);
+    void PlaceLabelLeft(const KxControlAttachedLabelInfo& label, CLayoutHelper& layout);
+    int FindTimer(const KxWnd* pControl, uint32_t nControlId) const;   // in m_timers, -1 for none
+    int FindTimer(uint32_t nTimerId) const;
+    void KillControlTimers(const KxWnd* pControl);
 
     KxOwnedPtrArray<CControl> m_controls;
     KxWndPtr m_captureControl;

@@ -6,6 +6,7 @@
 #include <memory>
 
 class VAnimationHelper;
+struct KxDrawRequest;
 
 // A top-level window that paints itself: OnDraw draws into one buffer off the screen, fades go on top, and the painted
 // part is copied to the screen in one go. The buffer goes when nothing was painted for a while.
@@ -44,6 +45,9 @@ protected:
     bool m_bReleaseWhenIdle = true;
 
 private:
+    bool AnswerDrawRequest(const KxDrawRequest& request);
+    bool OwnsBuffer() const { return (m_buffer.GetFlags() & KxOwnedPtr<CGDIBuffer>::OWNED) != 0; }
+
     IKxFont* m_pFont = nullptr;
     bool m_bOwnsFont = false;
     KxOwnedPtr<CGDIBuffer> m_buffer;
