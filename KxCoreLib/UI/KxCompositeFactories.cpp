@@ -1,4 +1,5 @@
 #include "KxCoreLib/UI/KxCompositeWnd.h"
+
 #include "KxCoreLib/UI/controls/KxButton.h"
 #include "KxCoreLib/UI/controls/KxCheckbox.h"
 #include "KxCoreLib/UI/controls/KxComboBox.h"
@@ -11,16 +12,36 @@
 #include "KxCoreLib/UI/controls/KxSpinButton.h"
 #include "KxCoreLib/UI/controls/KxStatic.h"
 #include "KxCoreLib/UI/controls/KxTabCtrl.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/report/KxListManageWnd.h"
+#include "KxCoreLib/UI/report/KxListReportCtrl.h"
+#include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "KxCoreLib/system/KxTools.h"
 
-static constexpr int COLOR_BACKGROUND = 1;   // number of the product's colour
-static constexpr int BOLD = 175;             // percent of the usual weight
-
-// The window owns the control from here on.
-template <class T>
-static KxTypedWndPtr<T> AddOwned(KxCompositeWnd* pWindow, T* pControl)
+namespace
 {
-    pWindow->AddControl(pControl, true);
+constexpr int BOLD = 175;   // percent of the normal weight
+
+// Attached labels: which text they are, and whether they stand in the middle of their place.
+enum LabelStyle : uint32_t
+{
+    LABEL_FONT_MASK = 0xF00,
+    LABEL_BOLD = 0x100,
+    LABEL_BOLD_SEPARATOR = 0x200,
+    LABEL_SMALL = 0x300,
+    LABEL_AT_TOP = 0x10000
+};
+}   // namespace
+
+static uint32_t GetPictureBackground()
+{
+    return KxTools::GetColor(1);
+}
+
+template <class T>
+static KxTypedWndPtr<T> Adopt(KxCompositeWnd* pParent, T* pControl)
+{
+    pParent->AddControl(pControl, true);
     return pControl;
 }
 
@@ -28,7 +49,7 @@ KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButton(const KxString& text)
 {
     auto* pButton = new KxButton;
     pButton->Create(this, text);
-    return AddOwned(this, pButton);
+    return Adopt(this, pButton);
 }
 
 KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButtonEx(const KxString& skinSection, const KxString& skinItem,
@@ -44,38 +65,43 @@ KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButtonEx(const KxString& skinSecti
 KxTypedWndPtr<KxRadio> KxCompositeWnd::CreateRadio(KxRadioArray* pGroup, const KxString& text, int nCheck)
 {
     auto* pRadio = new KxRadio(pGroup);
-    pRadio->Create(this, text);
+    pRadio->KxButtonBase::Create(this, text);
     pRadio->SetCheck(nCheck, true);
-    return AddOwned(this, pRadio);
+    return Adopt(this, pRadio);
 }
 
 KxTypedWndPtr<KxSpinButton> KxCompositeWnd::CreateSpinButton(int nDirection)
 {
     auto* pButton = new KxSpinButton(nDirection);
-    pButton->Create(this, {});
-    return AddOwned(this, pButton);
+    pButton->KxButtonBase::Create(this, L"");
+    return Adopt(this, pButton);
 }
 
 KxTypedWndPtr<KxCheckbox> KxCompositeWnd::CreateCheckbox(const KxString& text, int nCheck)
 {
     auto* pCheckbox = new KxCheckbox;
-    pCheckbox->Create(this, text);
+    pCheckbox->KxButtonBase::Create(this, text);
     pCheckbox->SetCheck(nCheck);
-    return AddOwned(this, pCheckbox);
+    return Adopt(this, pCheckbox);
 }
 
 KxTypedWndPtr<KxGroupBox> KxCompositeWnd::CreateGroupBox(const KxString& caption)
 {
     auto* pGroupBox = new KxGroupBox;
     pGroupBox->Create(IsKindOf("KxControlsWnd") ? KxWndPtr(this) : KxWndPtr(), caption);
-    return AddOwned(this, pGroupBox);
+    return Adopt(this, pGroupBox);
 }
 
 KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateComboBox(bool bDropDownList)
 {
     auto* pComboBox = new KxComboBox;
     pComboBox->Create(this, bDropDownList);
-    return AddOwned(this, pComboBox);
+    return Adopt(this, pComboBox);
+}
+
+KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateListComboBox()
+{
+    return CreateComboBox(true);
 }
 
 KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical,
@@ -85,24 +111,14 @@ KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum,
     pSlider->SetRange(nMinimum, nMaximum);
     pSlider->SetValue(false, nValue);
     pSlider->Create(this);
-    return AddOwned(this, pSlider);
+    return Adopt(this, pSlider);
 }
 
 KxTypedWndPtr<KxFilenameWnd> KxCompositeWnd::CreateFilenameWnd(const KxString& path, int nMode, const KxString& filter)
 {
     auto* pField = new KxFilenameWnd;
     pField->Create(this, KxFilename(path), nMode, filter);
-    return AddOwned(this, pField);
-}
-
-KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, bool bCentered, bool bFramed,
-                                                       bool bSeparator)
-{
-    auto* pStatic = new KxStatic;
-    pStatic->Create(this, text);
-    pStatic->m_nFormat = bCentered ? KxStatic::CENTER : 0u;
-    pStatic->m_nOptions = (bFramed ? KxStatic::FRAMED : 0u) | (bSeparator ? KxStatic::SEPARATOR : 0u);
-    return AddOwned(this, pStatic);
+    return Adopt(this, pField);
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStatic(const KxString& text)
@@ -110,9 +126,23 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStatic(const KxString& text)
     return CreateStaticEx(text, false, false, false);
 }
 
+KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, bool bCentered, bool bFramed,
+                                                       bool bSeparator)
+{
+    auto* pStatic = new KxStatic;
+    pStatic->Create(this, text);
+    if (bCentered)
+        pStatic->m_nFormat |= KxStatic::CENTER;
+    if (bFramed)
+        pStatic->m_nOptions |= KxStatic::FRAMED;
+    if (bSeparator)
+        pStatic->m_nOptions |= KxStatic::SEPARATOR;
+    return Adopt(this, pStatic);
+}
+
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBlankStatic()
 {
-    return CreateStaticEx({}, false, false, true);
+    return CreateStaticEx(L"", false, false, true);
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBoldStatic(const KxString& text, bool bSeparator)
@@ -156,22 +186,22 @@ KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStatic(IKxImage* pImage,
 {
     auto* pPicture = new KxImageStatic;
     pPicture->Create(this);
-    pPicture->m_nBackgroundColor = nBackground;
+    pPicture->m_nBackgroundColor = int(nBackground);
     if (pImage)
         pPicture->SetImage(pImage, bOwned);
-    return AddOwned(this, pPicture);
+    return Adopt(this, pPicture);
 }
 
 KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStaticFromFile(const KxString& fileName)
 {
-    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, KxTools::GetColor(COLOR_BACKGROUND));
+    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, GetPictureBackground());
     picture->LoadImageFile(fileName);
     return picture;
 }
 
 KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStaticByName(const KxString& name, bool bTrySkinArt)
 {
-    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, KxTools::GetColor(COLOR_BACKGROUND));
+    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, GetPictureBackground());
     picture->SetImageName(name, bTrySkinArt);
     return picture;
 }
@@ -179,7 +209,7 @@ KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStaticByName(const KxStr
 KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateSkinImageStatic(const KxString& skinSection,
                                                                    const KxString& skinItem)
 {
-    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, KxTools::GetColor(COLOR_BACKGROUND));
+    KxTypedWndPtr<KxImageStatic> picture = CreateImageStatic(nullptr, true, GetPictureBackground());
     picture->SetSkinImage(skinSection, skinItem);
     return picture;
 }
@@ -189,8 +219,8 @@ KxTypedWndPtr<KxEditCtrl> KxCompositeWnd::CreateEditCtrl(const KxString& text)
     auto* pEdit = new KxEditCtrl;
     pEdit->Create(this);
     if (!text.IsEmpty())
-        pEdit->SetText(text, KxEditCtrl::SILENT, false);
-    return AddOwned(this, pEdit);
+        pEdit->SetText(text, 0, false);
+    return Adopt(this, pEdit);
 }
 
 KxTypedWndPtr<KxProgressCtrl> KxCompositeWnd::CreateProgressCtrl(int nPosition, int nMinimum, int nMaximum)
@@ -199,7 +229,7 @@ KxTypedWndPtr<KxProgressCtrl> KxCompositeWnd::CreateProgressCtrl(int nPosition, 
     pProgress->Create(this);
     pProgress->SetRange(nMinimum, nMaximum);
     pProgress->SetPos(nPosition);
-    return AddOwned(this, pProgress);
+    return Adopt(this, pProgress);
 }
 
 KxTypedWndPtr<KxTabCtrl> KxCompositeWnd::CreateTabCtrl(int nStyle, int nFontPercent, int nFontWeight)
@@ -208,48 +238,46 @@ KxTypedWndPtr<KxTabCtrl> KxCompositeWnd::CreateTabCtrl(int nStyle, int nFontPerc
     pTabs->m_nFontPercent = nFontPercent;
     pTabs->m_nFontWeightPercent = nFontWeight;
     pTabs->Create(this);
-    return AddOwned(this, pTabs);
-}
-
-// The report controls
-
-KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateListComboBox()
-{
-    return CreateComboBox(true);
+    return Adopt(this, pTabs);
 }
 
 KxTypedWndPtr<KxOptionsReportCtrl> KxCompositeWnd::CreateOptionsReportCtrl()
 {
-    return {};
+    auto* pOptions = new KxOptionsReportCtrl;
+    pOptions->Create(this, KxRect{});
+    return Adopt(this, pOptions);
 }
 
 KxTypedWndPtr<KxListReportCtrl> KxCompositeWnd::CreateListReportCtrl()
 {
-    return {};
+    auto* pList = new KxListReportCtrl;
+    pList->Create(this, KxRect{});
+    pList->m_bHeaderVisible = false;
+    pList->SetSingleSelection(true);
+    pList->AddColumn(L"", -1, -1);
+    return Adopt(this, pList);
 }
 
-void KxCompositeWnd::CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& /*list*/, KxWnd* /*pOwner*/) {}
-
-// A label that belongs to a control
+void KxCompositeWnd::CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& list, IListManageOwner* pOwner)
+{
+    auto* pList = new KxListManageWnd;
+    pList->SetParent(this);
+    list = pList;
+    AddControl(pList, true);
+    pList->Create(this, pOwner);
+}
 
 bool KxCompositeWnd::CreateAttachedLabel(const KxWndPtr& control, const KxString& text, uint32_t nStyle)
 {
+    const uint32_t nFont = nStyle & LABEL_FONT_MASK;
     KxTypedWndPtr<KxStatic> label;
-    switch (nStyle & 0xf00)
-    {
-    case 0x100:
-        label = CreateBoldStatic(text, false);
-        break;
-    case 0x200:
-        label = CreateBoldStatic(text, true);
-        break;
-    case 0x300:
-        label = CreateSmallStatic(text);
-        break;
-    default:
-        label = CreateStatic(text);
-    }
-    if (!(nStyle & 0x10000))
+    if (nFont == LABEL_BOLD || nFont == LABEL_BOLD_SEPARATOR)
+        label = CreateBoldStatic(text, nFont == LABEL_BOLD_SEPARATOR);
+    else
+        label = nFont == LABEL_SMALL ? CreateSmallStatic(text) : CreateStatic(text);
+    if (nStyle & LABEL_AT_TOP)
+        label->m_nFormat &= ~KxStatic::MIDDLE;
+    else
         label->m_nFormat |= KxStatic::MIDDLE;
     return AttachLabel(control, label, nStyle);
 }

@@ -4,6 +4,7 @@
 
 class CGDIBuffer;
 class IKxImage;
+class IListManageOwner;
 class KxButton;
 class KxCheckbox;
 class KxComboBox;
@@ -163,7 +164,7 @@ public:
     KxTypedWndPtr<KxTabCtrl> CreateTabCtrl(int nStyle, int nFontPercent = 100, int nFontWeight = 100);
     KxTypedWndPtr<KxOptionsReportCtrl> CreateOptionsReportCtrl();
     KxTypedWndPtr<KxListReportCtrl> CreateListReportCtrl();
-    void CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& list, KxWnd* pOwner);
+    void CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& list, IListManageOwner* pOwner);
     bool CreateAttachedLabel(const KxWndPtr& control, const KxString& text, uint32_t nStyle);
 
 protected:
