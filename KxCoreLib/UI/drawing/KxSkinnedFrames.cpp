@@ -1,39 +1,186 @@
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 
-bool DrawSkinItemBackground(IKxImage* /*pImage*/, const KxRect& /*rect*/, const KxItemState& /*state*/,
-                            const KxItemColours& /*colours*/, const wchar_t* /*pSection*/, const wchar_t* /*pItem*/,
-                            bool /*bFillBackground*/)
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace
 {
-    return false;
+// Frames that are marked as different from the others.
+constexpr int MARKED_TEXT_COLOUR = 56;
+constexpr int MARKED_GROUND_COLOUR = 62;
+}   // namespace
+
+static IKxSkinElement* FindElement(IKxSkinService* pSkin, const wchar_t* pSection, const wchar_t* pItem)
+{
+    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(pSection, pItem, 1) : nullptr;
+    return pElement && pElement->Exists() ? pElement : nullptr;
 }
 
-KxEditColours GetEditColours(bool /*bEnabled*/, bool /*bFocused*/, bool /*bHot*/)
+static KxSize GetElementSize(const wchar_t* pSection, const wchar_t* pItem)
 {
-    return {};
+    IKxSkinElement* pElement = FindElement(KxTools::GetSkin(), pSection, pItem);
+    return pElement ? pElement->GetSize() : KxSize{};
 }
 
-bool DrawEditFrame(CGDIBuffer* /*pBuffer*/, const KxRect& /*rect*/, const KxString& /*strText*/,
-                   const KxEditFrameStyle& /*style*/)
+static KxSize MeasureText(const wchar_t* pText)
 {
-    return false;
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    return pFonts ? pFonts->GetTextExtent(pText, nullptr, 0, INT_MAX) : KxSize{};
+}
+
+static uint32_t ColourOr(uint32_t nColour, int nDefaultIndex, const wchar_t* pSection)
+{
+    return nColour == SKIN_DEFAULT_COLOUR ? KxTools::GetColor(nDefaultIndex, pSection) : nColour;
+}
+
+static uint32_t BlendHalf(uint32_t nFrom, uint32_t nTo)
+{
+    uint32_t nBlend = 0xFF000000;
+    for (int nShift = 0; nShift < 24; nShift += 8)
+    {
+        const int nFirst = int(nFrom >> nShift & 0xFF);
+        const int nSecond = int(nTo >> nShift & 0xFF);
+        nBlend |= uint32_t(nFirst + (nSecond - nFirst) * 127 / 256) << nShift;
+    }
+    return nBlend;
+}
+
+// What an item has behind it without a part of the skin; the default colour for nothing.
+static uint32_t GetItemColour(const KxItemState& state, const KxItemColours& colours, const wchar_t* pSection,
+                              bool bFillBackground)
+{
+    if (state.m_bDisabled)
+        return ColourOr(colours.m_nDisabled, 10, pSection);
+    const uint32_t nNormal = ColourOr(colours.m_nNormal, 5, pSection);
+    if (state.m_bSelected)
+    {
+        const uint32_t nSelected = ColourOr(colours.m_nSelected, 7, pSection);
+        if (state.m_bFocused)
+            return nSelected;
+        return colours.m_nInactiveSelection == SKIN_DEFAULT_COLOUR ? BlendHalf(nNormal, nSelected)
+                                                                   : colours.m_nInactiveSelection;
+    }
+    if (state.m_bHot)
+        return ColourOr(colours.m_nHot, 9, pSection);
+    return bFillBackground ? nNormal : SKIN_DEFAULT_COLOUR;
+}
+
+static int GetItemPartState(const KxItemState& state)
+{
+    if (state.m_bDisabled)
+        return 4;
+    if (state.m_bSelected)
+        return state.m_bFocused ? 0 : 1;
+    return state.m_bHot ? 2 : 3;
+}
+
+bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state,
+                            const KxItemColours& colours, const wchar_t* pSection, const wchar_t* pItem,
+                            bool bFillBackground)
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    if (!pImage || !pSkin)
+        return false;
+    if (IKxSkinElement* pElement = FindElement(pSkin, pSection, pItem))
+    {
+        if (bFillBackground)
+            pImage->FillRect(rect, ColourOr(colours.m_nNormal, 5, pSection), 255, 255);
+        const int nState = GetItemPartState(state);
+        if (nState < pElement->GetStateCount())
+            pElement->Draw(pImage, rect, nState);
+        return true;
+    }
+    const uint32_t nColour = GetItemColour(state, colours, pSection, bFillBackground);
+    if (nColour != SKIN_DEFAULT_COLOUR)
+        pImage->FillRect(rect, nColour, 255, 255);
+    return true;
+}
+
+KxEditColours GetEditColours(bool bEnabled, bool bFocused, bool bHot)
+{
+    if (!bEnabled)
+        return {KxTools::GetColor(40), KxTools::GetColor(44), 3};
+    const int nText = bFocused ? 42 : bHot ? 41 : 39;
+    const int nState = bFocused ? 2 : bHot ? 1 : 0;
+    return {KxTools::GetColor(nText), KxTools::GetColor(43), nState};
+}
+
+bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& strText, const KxEditFrameStyle& style)
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    IKxImage* pImage = pBuffer ? pBuffer->GetImage() : nullptr;
+    if (!pSkin || !pImage)
+        return false;
+
+    KxEditColours colours = GetEditColours(style.m_bEnabled, style.m_bFocused, style.m_bHot);
+    if (style.m_bAlternate && colours.m_nState == 0)
+        colours = {KxTools::GetColor(MARKED_TEXT_COLOUR), KxTools::GetColor(MARKED_GROUND_COLOUR), -1};
+    IKxSkinElement* pFrame = style.m_bComboBox ? FindElement(pSkin, L"Frame::ComboBox", L"Background") : nullptr;
+    if (!pFrame)
+        pFrame = FindElement(pSkin, L"Frame::Edit", L"Background");
+    if (pFrame && colours.m_nState >= 0)
+        pFrame->Draw(pImage, rect, colours.m_nState);
+    else
+        pImage->FillRect(rect, colours.m_nBackground, 255, 255);
+
+    IKxSkinElement* pArrow = style.m_bArrow ? FindElement(pSkin, L"Frame", L"ComboBox") : nullptr;
+    if (pArrow)
+    {
+        const int nInset = pSkin->GetValue(L"Frame", L"ComboBox::ArrowBorder", 2, true, true, false);
+        pArrow->Draw(pImage,
+                     {rect.right - nInset - GetComboBoxArrowWidth(), rect.top + nInset, rect.right - nInset,
+                      rect.bottom - nInset},
+                     std::max(colours.m_nState, 0));
+    }
+    if (strText.IsEmpty())
+        return true;
+
+    const KxRect margins = GetEditTextMargins();
+    KxRect textRect{rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,
+                    rect.bottom - margins.bottom};
+    pImage->DrawText(strText, &textRect, colours.m_nText, nullptr,
+                     style.m_bFormatFlag ? KX_TEXT_MIDDLE : KX_TEXT_MIDDLE | KX_TEXT_PLAIN, -1);
+    pImage->SetAlpha(255, rect);
+    return true;
 }
 
 int GetComboBoxArrowWidth()
 {
-    return 16;
+    return ScaleForDPI(ScaleForDPI(16), 2);
 }
 
 KxRect GetEditTextMargins()
 {
-    return {5, 3, 5, 3};
+    KxRect margins = ScaleRectForDPI({5, 3, 5, 3});
+    margins.right += GetComboBoxArrowWidth();
+    return margins;
 }
 
-KxSize GetButtonSize(const KxString& /*strText*/, bool bMinimum, const wchar_t* /*pSection*/, const wchar_t* /*pItem*/)
+KxSize GetButtonSize(const KxString& strText, bool bMinimum, const wchar_t* pSection, const wchar_t* pItem)
 {
-    return bMinimum ? KxSize{75, 23} : KxSize{};
+    const KxSize minimum = bMinimum ? KxSize{ScaleForDPI(75), ScaleForDPI(23)} : KxSize{};
+    const KxSize part = GetElementSize(pSection, pItem);
+    const KxSize size{std::max(minimum.cx, part.cx), std::max(minimum.cy, part.cy)};
+    if (!bMinimum && strText.IsEmpty())
+        return size;
+    KxString translated = strText;
+    TranslateString(translated);
+    const KxSize text = MeasureText(translated);
+    return {std::max(size.cx, text.cx + ScaleForDPI(20)), std::max(size.cy, text.cy + ScaleForDPI(8))};
 }
 
 KxRect GetGroupboxBorders()
 {
-    return {};
+    const int nCaption = MeasureText(L"").cy + ScaleForDPI(2);
+    return {GetElementSize(L"Groupbox", L"LeftBorder").cx,
+            std::max(GetElementSize(L"Groupbox", L"TopBorder").cy, nCaption),
+            GetElementSize(L"Groupbox", L"RightBorder").cx, GetElementSize(L"Groupbox", L"BottomBorder").cy};
 }
