@@ -162,7 +162,7 @@ public:
     virtual void Reserved92() {}
     virtual void Reserved93() {}
     virtual void Reserved94() {}
-    virtual int GetOpacity() { return 255; }
+    virtual int GetOpacity() = 0;
     virtual void SetOpacity(int nAlpha) = 0;              // how this picture is drawn into others
     virtual void SetAlpha(int nAlpha, KxRect rect) = 0;   // of the pixels there; an empty rectangle means all
     virtual void Reserved98() {}

@@ -1,0 +1,114 @@
+#include "platform/image/FontManager.h"
+
+#include "interfaces/IKxImage.h"
+#include "interfaces/KxFontData.h"
+#include "platform/image/Desktop.h"
+
+#include <pango/pangocairo.h>
+
+namespace
+{
+
+constexpr size_t RECENT_TEXTS = 500;
+
+// What changes the places of the letters. The other bits are left out, so that one layout serves more callers.
+constexpr uint32_t LAYOUT_FORMAT =
+    KX_TEXT_CENTER | KX_TEXT_RIGHT | KX_TEXT_ONE_LINE | KX_TEXT_PLAIN | KX_TEXT_MNEMONICS | KX_TEXT_UNDERLINE;
+
+PangoContext* CreateContext()
+{
+    PangoFontMap* fonts = pango_cairo_font_map_new();
+    PangoContext* context = pango_font_map_create_context(fonts);
+    g_object_unref(fonts);   // the context keeps it
+    cairo_font_options_t* options = Desktop::CreateFontOptions();
+    // Letters that are measured one by one would drift apart if their widths were not whole pixels.
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_ON);
+    pango_cairo_context_set_font_options(context, options);
+    cairo_font_options_destroy(options);
+    return context;
+}
+
+}   // namespace
+
+size_t FontManager::Hash::operator()(const KeyView& key) const
+{
+    const size_t format = size_t(key.m_nFormat) << 32 ^ uint32_t(key.m_nWidth) ^ reinterpret_cast<size_t>(key.m_pFont);
+    return std::hash<std::wstring_view>()(key.m_text) ^ format * 0x9E3779B97F4A7C15;
+}
+
+FontManager& FontManager::Get()
+{
+    static auto* s_pManager = new FontManager;   // outlives every user; there is no safe moment to end it
+    return *s_pManager;
+}
+
+FontManager::FontManager()
+    : m_pContext(CreateContext()), m_nScale(Desktop::GetScale()), m_pDefaultFont(Find(FontProperties()))
+{
+}
+
+Font* FontManager::Find(const FontProperties& properties)
+{
+    const std::lock_guard lock(m_lock);
+    return &m_fonts.try_emplace(properties, properties, m_pContext, m_nScale).first->second;
+}
+
+IKxFont* FontManager::CreateFromDescriptor(const KxFontDescriptor* pDescriptor)
+{
+    return pDescriptor ? Find(FontProperties::Read(*GetKxFontData(pDescriptor))) : nullptr;
+}
+
+IKxFont* FontManager::CreateForControl(int nSizePercent, int nWeightPercent, bool bItalic)
+{
+    FontProperties properties;
+    properties.m_nHeight *= nSizePercent / 100.0;
+    properties.m_nWeight = int(properties.m_nWeight * (nWeightPercent / 100.0));
+    properties.m_bItalic = bItalic;
+    return Find(properties);
+}
+
+bool FontManager::GetDefaultDescriptor(KxFontDescriptor* pDescriptor)
+{
+    return m_pDefaultFont->GetDescriptor(pDescriptor);
+}
+
+KxSize FontManager::GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t nFlags, int nMaxWidth)
+{
+    const std::lock_guard lock(m_lock);
+    const TextLayout& layout = GetLayout(pText ? pText : L"", pFont, nFlags, nMaxWidth);
+    return {layout.GetWidth(), layout.GetHeight()};
+}
+
+TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth)
+{
+    KeyView key{text, static_cast<Font*>(pFont ? pFont : m_pDefaultFont), nFormat & LAYOUT_FORMAT, -1};
+    TextLayout& whole = GetText(key);
+    if (whole.GetWidth() <= nMaxWidth || nMaxWidth < 0)
+        return whole;
+    key.m_nWidth = nMaxWidth;
+    return GetText(key);
+}
+
+TextLayout& FontManager::GetText(const KeyView& key)
+{
+    if (const auto found = m_recentTexts.find(key); found != m_recentTexts.end())
+        return found->second;
+    if (m_recentTexts.size() >= RECENT_TEXTS)
+    {
+        m_olderTexts.swap(m_recentTexts);
+        m_recentTexts.clear();
+    }
+    if (const auto found = m_olderTexts.find(key); found != m_olderTexts.end())
+        return m_recentTexts.insert(m_olderTexts.extract(found)).position->second;
+    Key owned{std::wstring(key.m_text), key.m_pFont, key.m_nFormat, key.m_nWidth};
+    return m_recentTexts
+        .try_emplace(std::move(owned), m_pContext, *key.m_pFont, key.m_text, key.m_nFormat, key.m_nWidth)
+        .first->second;
+}
+
+void FontManager::ForgetTexts()
+{
+    const std::lock_guard lock(m_lock);
+    m_recentTexts.clear();
+    m_olderTexts.clear();
+}

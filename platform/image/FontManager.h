@@ -1,0 +1,71 @@
+#pragma once
+
+#include "interfaces/IKxFontManager.h"
+#include "platform/image/Font.h"
+#include "platform/image/TextLayout.h"
+
+#include <map>
+#include <mutex>
+#include <unordered_map>
+
+// Keeps the fonts, and the texts that were measured or drawn lately: windows ask for the same few hundred again and
+// again, edit fields letter by letter. Callable from any thread.
+class FontManager final : public IKxFontManager
+{
+public:
+    static FontManager& Get();
+
+    IKxFont* CreateFromDescriptor(const KxFontDescriptor* pDescriptor) override;
+    IKxFont* CreateForControl(int nSizePercent, int nWeightPercent, bool bItalic) override;
+    IKxFont* GetDefaultFont() override { return m_pDefaultFont; }
+    void GiveBack(IKxFont*) override {}
+    bool GetDefaultDescriptor(KxFontDescriptor* pDescriptor) override;
+    KxSize GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t nFlags, int nMaxWidth) override;
+
+    // Hold it as long as a layout is used.
+    std::recursive_mutex& GetLock() { return m_lock; }
+    // A null font is the default font. Stays valid until the next call.
+    TextLayout& GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth);
+    void ForgetTexts();
+
+private:
+    struct KeyView
+    {
+        std::wstring_view m_text;
+        const Font* m_pFont;
+        uint32_t m_nFormat;
+        int m_nWidth;   // -1: no limit
+        bool operator==(const KeyView&) const = default;
+    };
+    struct Key
+    {
+        std::wstring m_text;
+        const Font* m_pFont;
+        uint32_t m_nFormat;
+        int m_nWidth;
+        operator KeyView() const { return {m_text, m_pFont, m_nFormat, m_nWidth}; }
+    };
+    struct Hash
+    {
+        using is_transparent = void;
+        size_t operator()(const KeyView& key) const;
+    };
+    struct Equal
+    {
+        using is_transparent = void;
+        bool operator()(const KeyView& a, const KeyView& b) const { return a == b; }
+    };
+    using Texts = std::unordered_map<Key, TextLayout, Hash, Equal>;
+
+    FontManager();
+    Font* Find(const FontProperties& properties);
+    TextLayout& GetText(const KeyView& key);
+
+    std::recursive_mutex m_lock;   // guards everything below, and pango
+    PangoContext* m_pContext;
+    double m_nScale;
+    std::map<FontProperties, Font> m_fonts;
+    Font* m_pDefaultFont;
+    Texts m_recentTexts;
+    Texts m_olderTexts;   // dropped when the recent ones take their place
+};
