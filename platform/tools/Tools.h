@@ -70,7 +70,7 @@ public:
 
     KxWindowList* GetWindowList() override { return &m_windows; }
     void AddWindow(unsigned long nWindow) override;
-    void SetClipboardTargets(const KxString&) override {}   // without a display there is no clipboard
+    void SetClipboardTargets(const KxString&) override { m_displayService.OnCopying(); }
 
 private:
     Tools() = default;

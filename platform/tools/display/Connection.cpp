@@ -8,15 +8,22 @@
 namespace
 {
 
-std::atomic<Display*> s_pDisplay;
-std::atomic<bool> s_bBroken;
+std::atomic<Connection*> s_apConnections[2];   // of the windows and of the clipboard
 std::atomic<XErrorHandler> s_pOtherErrors;
 std::atomic<XIOErrorHandler> s_pOtherBreaks;
+
+Connection* FindConnection(Display* pDisplay)
+{
+    for (Connection* connection : s_apConnections)
+        if (connection && connection->Get() == pDisplay)
+            return connection;
+    return nullptr;
+}
 
 // Windows go while somebody still asks about them, so an error is no reason to stop.
 int OnError(Display* pDisplay, XErrorEvent* pError)
 {
-    if (pDisplay != s_pDisplay)
+    if (!FindConnection(pDisplay))
         return s_pOtherErrors ? s_pOtherErrors.load()(pDisplay, pError) : 0;
     char text[128];
     XGetErrorText(pDisplay, pError->error_code, text, sizeof(text));
@@ -27,33 +34,44 @@ int OnError(Display* pDisplay, XErrorEvent* pError)
 
 int OnBreak(Display* pDisplay)
 {
-    if (pDisplay != s_pDisplay)
+    Connection* connection = FindConnection(pDisplay);
+    if (!connection)
         return s_pOtherBreaks ? s_pOtherBreaks.load()(pDisplay) : 0;
-    if (!s_bBroken.exchange(true))
-        LogDisplay("the connection to the display broke");
+    connection->OnBroken();
     return 0;
 }
 
 // Without one of our own, Xlib ends the process after OnBreak.
 void OnAfterBreak(Display*, void*) {}
 
-}   // namespace
-
-bool Connection::Open()
+void InstallHandlers()
 {
-    XInitThreads();
-    m_pDisplay = XOpenDisplay(nullptr);
-    if (!m_pDisplay)
-        return false;
-    s_pDisplay = m_pDisplay;
-    s_bBroken = false;
     const XErrorHandler errors = XSetErrorHandler(OnError);
     if (errors != OnError)
         s_pOtherErrors = errors;
     const XIOErrorHandler breaks = XSetIOErrorHandler(OnBreak);
     if (breaks != OnBreak)
         s_pOtherBreaks = breaks;
-    XSetIOErrorExitHandler(m_pDisplay, OnAfterBreak, nullptr);
+}
+
+}   // namespace
+
+bool Connection::Open()
+{
+    XInitThreads();
+    _XDisplay* display = XOpenDisplay(nullptr);
+    if (!display)
+        return false;
+    XSetIOErrorExitHandler(display, OnAfterBreak, nullptr);
+    m_bBroken = false;
+    m_pDisplay = display;
+    for (std::atomic<Connection*>& place : s_apConnections)
+    {
+        Connection* nobody = nullptr;
+        if (place.compare_exchange_strong(nobody, this) || nobody == this)
+            break;
+    }
+    InstallHandlers();
     return true;
 }
 
@@ -61,13 +79,13 @@ void Connection::Close()
 {
     if (m_pDisplay)
         XCloseDisplay(m_pDisplay);
-    s_pDisplay = nullptr;
     m_pDisplay = nullptr;
 }
 
-bool Connection::IsAlive() const
+void Connection::OnBroken()
 {
-    return m_pDisplay && !s_bBroken;
+    if (!m_bBroken.exchange(true))
+        LogDisplay("the connection to the display broke");
 }
 
 unsigned long Connection::GetAtom(const char* pName) const

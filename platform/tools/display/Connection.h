@@ -1,24 +1,31 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 
 struct _XDisplay;
 
-// The process's connection to the X server. One that broke stays usable, but does nothing any more: it must never take
-// the program with it. Xlib's error handlers belong to the whole process, so other connections keep theirs.
+// A connection to the X server. One that broke stays usable, but does nothing any more: it must never take the program
+// with it. Xlib's error handlers belong to the whole process, so the connections of others keep theirs.
 class Connection
 {
 public:
+    Connection() = default;
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+
     bool Open();
     void Close();
 
     _XDisplay* Get() const { return m_pDisplay; }
-    bool IsAlive() const;
+    bool IsAlive() const { return m_pDisplay && !m_bBroken; }
+    void OnBroken();
 
     unsigned long GetAtom(const char* pName) const;
 
 private:
-    _XDisplay* m_pDisplay = nullptr;
+    std::atomic<_XDisplay*> m_pDisplay = nullptr;
+    std::atomic<bool> m_bBroken = false;
 };
 
 void LogDisplay(const std::string& line);

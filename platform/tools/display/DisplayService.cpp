@@ -3,7 +3,10 @@
 #include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 
-DisplayService::DisplayService(MainThreadMessages& messages) : m_queue(m_connection, m_delivery, m_timers, messages) {}
+DisplayService::DisplayService(MainThreadMessages& messages)
+    : m_queue(m_connection, m_delivery, m_timers, messages, m_clipboard)
+{
+}
 
 DisplayService* DisplayService::Open()
 {
@@ -38,6 +41,7 @@ void DisplayService::Reset()
     m_registry.Reset();
     if (m_state == State::Open)
     {
+        m_clipboard.Stop();
         m_textInput.Close();
         m_connection.Close();
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/IKxDisplayService.h"
+#include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/DpiScaler.h"
 #include "platform/tools/display/EventDelivery.h"
@@ -21,6 +22,7 @@ public:
 
     DisplayService* Open();   // null without a display
     void Reset();
+    void OnCopying() { m_clipboard.OnCopying(); }
 
     IKxEventQueue* GetEventQueue(bool) override { return &m_queue; }
     IKxFocusManager* GetFocusManager(bool) override { return &m_focus; }
@@ -53,11 +55,12 @@ private:
     unsigned long m_targets[2] = {};
 
     Connection m_connection;
+    Clipboard m_clipboard{m_connection};
     TextInput m_textInput;
     WindowRegistry m_registry;
     TimerService m_timers;
     DpiScaler m_scaler;
     FocusManager m_focus{m_connection, m_registry, m_textInput};
-    EventDelivery m_delivery{m_connection, m_registry, m_focus, m_textInput};
+    EventDelivery m_delivery{m_connection, m_registry, m_focus, m_textInput, m_clipboard};
     EventQueue m_queue;
 };

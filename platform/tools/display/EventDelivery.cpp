@@ -4,6 +4,7 @@
 #include "interfaces/KxKeyTranslation.h"
 #include "interfaces/KxNativeEvent.h"
 #include "interfaces/KxWndPtr.h"
+#include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/FocusManager.h"
 #include "platform/tools/display/TextInput.h"
@@ -88,8 +89,8 @@ unsigned long GetTime(const XEvent& event)
 }   // namespace
 
 EventDelivery::EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus,
-                             TextInput& textInput)
-    : m_connection(connection), m_registry(registry), m_focus(focus), m_textInput(textInput)
+                             TextInput& textInput, Clipboard& clipboard)
+    : m_connection(connection), m_registry(registry), m_focus(focus), m_textInput(textInput), m_clipboard(clipboard)
 {
 }
 
@@ -142,6 +143,10 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
         break;
     case ClientMessage:
         OnClientMessage(*event.m_pEvent, target);
+        break;
+    case SelectionRequest:
+        if (event.m_pEvent->xselectionrequest.selection == m_connection.GetAtom("CLIPBOARD"))
+            m_clipboard.Forward(*event.m_pEvent);
         break;
     default:
         break;

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 union _XEvent;
+class Clipboard;
 class Connection;
 class FocusManager;
 class KxNativeEvent;
@@ -16,7 +17,8 @@ struct KxPoint;
 class EventDelivery
 {
 public:
-    EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus, TextInput& textInput);
+    EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus, TextInput& textInput,
+                  Clipboard& clipboard);
 
     void Deliver(KxNativeEvent& event);
 
@@ -34,4 +36,5 @@ private:
     WindowRegistry& m_registry;
     FocusManager& m_focus;
     TextInput& m_textInput;
+    Clipboard& m_clipboard;
 };

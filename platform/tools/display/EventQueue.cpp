@@ -3,6 +3,7 @@
 #include "interfaces/KxNativeEvent.h"
 #include "platform/tools/MainThreadMessages.h"
 #include "platform/tools/ProcessRecord.h"
+#include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/EventDelivery.h"
 #include "platform/tools/display/TimerService.h"
@@ -20,8 +21,8 @@ static_assert(sizeof(XEvent) == KxNativeEvent::EVENT_SIZE);
 static constexpr auto LONGEST_WAIT = std::chrono::milliseconds(100);
 
 EventQueue::EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers,
-                       MainThreadMessages& messages)
-    : m_connection(connection), m_delivery(delivery), m_timers(timers), m_messages(messages)
+                       MainThreadMessages& messages, Clipboard& clipboard)
+    : m_connection(connection), m_delivery(delivery), m_timers(timers), m_messages(messages), m_clipboard(clipboard)
 {
 }
 
@@ -31,6 +32,7 @@ bool EventQueue::ProcessEvent(KxNativeEvent* pEvent)
         return false;
     pEvent->Clear();
     pEvent->m_pDisplay = m_connection.Get();
+    m_clipboard.TakeOver();
     if (!DeliverOne(*pEvent))
     {
         Wait(m_timers.GetNextDue(Clock::now() + LONGEST_WAIT));

@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+class Clipboard;
 class Connection;
 class EventDelivery;
 class MainThreadMessages;
@@ -13,7 +14,8 @@ class TimerService;
 class EventQueue final : public IKxEventQueue
 {
 public:
-    EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers, MainThreadMessages& messages);
+    EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers, MainThreadMessages& messages,
+               Clipboard& clipboard);
 
     bool ProcessEvent(KxNativeEvent* pEvent) override;
 
@@ -26,5 +28,6 @@ private:
     EventDelivery& m_delivery;
     TimerService& m_timers;
     MainThreadMessages& m_messages;
+    Clipboard& m_clipboard;
     int m_nTurn = 0;
 };

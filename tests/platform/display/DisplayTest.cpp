@@ -327,6 +327,33 @@ TEST_F(DisplayTest, FocusFollowsWindowsAndControls)
     EXPECT_EQ(m_pService->GetFirstWindow(), 0u);
 }
 
+TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
+{
+    for (const size_t size : {size_t(11), size_t(20'000'000)})   // the second is too long for one request
+    {
+        ListeningWindow window;
+        Create(window);
+        std::string text(size, 'x');
+        text.replace(5, 4, "😀");
+        const Atom clipboard = XInternAtom(m_pDisplay, "CLIPBOARD", False);
+        const Atom type = XInternAtom(m_pDisplay, "UTF8_STRING", False);
+        m_pTools->SetClipboardTargets({L"TARGETS\nUTF8_STRING\n"});
+        XSetSelectionOwner(m_pDisplay, clipboard, window.m_nWindow, CurrentTime);
+        XDeleteProperty(m_pDisplay, window.m_nWindow, clipboard);
+        for (size_t n = 0; n < size; n += 1'000'000)
+            XChangeProperty(m_pDisplay, window.m_nWindow, clipboard, type, 8, PropModeAppend,
+                            reinterpret_cast<const unsigned char*>(text.data() + n),
+                            int(std::min(size - n, size_t(1'000'000))));
+        ProcessEvent();
+        Destroy(window);
+        // Nobody runs the event queue now.
+        EXPECT_TRUE(TestScreen::Run("timeout 20 xclip -o -selection clipboard") == text) << size;
+        EXPECT_EQ(TestScreen::Run("timeout 20 xclip -o -selection clipboard -t TARGETS"), "TARGETS\nUTF8_STRING");
+    }
+    TestScreen::Run("printf other | xclip -i -selection clipboard > /dev/null");
+    EXPECT_EQ(TestScreen::Run("xclip -o -selection clipboard"), "other");
+}
+
 TEST_F(DisplayTest, HandlersMayDeleteTheirWindow)
 {
     for (const char* action : {"click 1", "click 3", "key a", "click 4"})
