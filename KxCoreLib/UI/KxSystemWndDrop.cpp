@@ -1,7 +1,7 @@
 #include "KxCoreLib/UI/KxSystemWnd.h"
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
-#include "KxCoreLib/UI/desktop/XdndState.h"
+#include "KxCoreLib/UI/desktop/DragAndDrop.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"

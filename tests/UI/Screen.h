@@ -76,8 +76,9 @@ public:
         FILE* pipe = popen((command + " 2>&1").c_str(), "re");
         if (!pipe)
             return output;
-        for (int c; (c = std::fgetc(pipe)) != EOF;)
-            output += char(c);
+        char part[4096];
+        while (const size_t length = std::fread(part, 1, sizeof(part), pipe))
+            output.append(part, length);
         pclose(pipe);
         while (output.ends_with('\n'))
             output.pop_back();

@@ -4,6 +4,7 @@
 #include "interfaces/KxKeyTranslation.h"
 #include "interfaces/KxNativeEvent.h"
 #include "interfaces/KxWndPtr.h"
+#include "interfaces/XdndState.h"
 #include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/FocusManager.h"
@@ -86,6 +87,14 @@ unsigned long GetTime(const XEvent& event)
     }
 }
 
+// Another program drags something over the window, or hands over what was dropped.
+void OfferToDrag(XEvent& event, KxWnd* pWindow)
+{
+    XdndState* drag = pWindow->GetDropCallbacks();
+    if (drag && drag->m_pHandleEvent)
+        drag->m_pHandleEvent(drag, &event);
+}
+
 }   // namespace
 
 EventDelivery::EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus,
@@ -143,6 +152,9 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
         break;
     case ClientMessage:
         OnClientMessage(*event.m_pEvent, target);
+        break;
+    case SelectionNotify:
+        OfferToDrag(*event.m_pEvent, target);
         break;
     case SelectionRequest:
         if (event.m_pEvent->xselectionrequest.selection == m_connection.GetAtom("CLIPBOARD"))
@@ -295,5 +307,7 @@ void EventDelivery::OnClientMessage(XEvent& event, KxWnd* pWindow)
         const auto getPair = [&](int nLow, int nHigh)
         { return uint32_t(message.data.l[nLow]) | uint64_t(uint32_t(message.data.l[nHigh])) << 32; };
         pWindow->OnUserMessage(uint32_t(message.data.l[0]), getPair(1, 2), getPair(3, 4));
+        return;
     }
+    OfferToDrag(event, pWindow);
 }

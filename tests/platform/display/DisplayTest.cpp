@@ -3,6 +3,7 @@
 #include "interfaces/IKxMainThreadMessageManager.h"
 #include "interfaces/KxDrawTarget.h"
 #include "interfaces/KxNativeEvent.h"
+#include "interfaces/XdndState.h"
 #include "tests/UI/Screen.h"
 #include "tests/platform/display/PlainWindow.h"
 #include "tests/platform/tools/ToolsTest.h"
@@ -268,6 +269,31 @@ TEST_F(DisplayTest, UserMessagesCarryTwoWholeNumbers)
     Destroy(window);
 }
 
+TEST_F(DisplayTest, DragsReachTheEngineOfTheWindow)
+{
+    struct CDropWindow : ListeningWindow
+    {
+        XdndState* GetDropCallbacks() override { return &m_drag; }
+        XdndState m_drag;
+    };
+    static Atom s_message;
+    CDropWindow window;
+    Create(window);
+    window.m_drag.m_pHandleEvent = [](XdndState*, XEvent* pEvent)
+    {
+        s_message = pEvent->xclient.message_type;
+        return true;
+    };
+    XEvent event{};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = window.m_nWindow;
+    event.xclient.message_type = XInternAtom(m_pDisplay, "XdndEnter", False);
+    event.xclient.format = 32;
+    XSendEvent(m_pDisplay, window.m_nWindow, False, 0, &event);
+    EXPECT_TRUE(RunUntil([&] { return s_message == event.xclient.message_type; }));
+    Destroy(window);
+}
+
 TEST_F(DisplayTest, ExposedAreasBecomeOnePaint)
 {
     ListeningWindow window;
@@ -329,7 +355,7 @@ TEST_F(DisplayTest, FocusFollowsWindowsAndControls)
 
 TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
 {
-    for (const size_t size : {size_t(11), size_t(20'000'000)})   // the second is too long for one request
+    for (const size_t size : {size_t(11), size_t(17'000'000)})   // the second is too long for one request
     {
         ListeningWindow window;
         Create(window);

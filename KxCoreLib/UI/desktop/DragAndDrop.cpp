@@ -1,7 +1,8 @@
-#include "KxCoreLib/UI/desktop/XdndState.h"
+#include "KxCoreLib/UI/desktop/DragAndDrop.h"
 
-bool XdndInitialize(XdndState* /*pState*/, _XDisplay* /*pDisplay*/)
+bool XdndInitialize(XdndState* pState, _XDisplay* /*pDisplay*/)
 {
+    pState->m_pHandleEvent = XdndHandleEvent;
     return false;
 }
 

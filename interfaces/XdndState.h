@@ -4,7 +4,6 @@
 
 struct _XDisplay;
 union _XEvent;
-class IKxImage;
 
 // One side of a drag and drop by the Xdnd protocol, version 3, with the functions by which the program takes part. A
 // callback that is null is not asked. Windows, atoms and times are X ids; lists of atoms end with 0. Only the thread of
@@ -13,6 +12,7 @@ struct XdndState
 {
     using InsertData = int (*)(XdndState* pState, const unsigned char* pData, int nItems, int nRemaining,
                                unsigned long nWindow, unsigned long nSource, int nFormat);
+    using HandleEvent = bool (*)(XdndState* pState, _XEvent* pEvent);   // whether the event belonged to the protocol
     using IsOwnWindow = int (*)(XdndState* pState, unsigned long nWindow);
     using Leave = void (*)(XdndState* pState, unsigned long nWindow);
     using Position = int (*)(XdndState* pState, unsigned long nWindow, unsigned long nSource, unsigned long nAction,
@@ -24,8 +24,8 @@ struct XdndState
     using ChooseAction = int (*)(XdndState* pState, const unsigned long* pActions, const char* const* ppDescriptions,
                                  unsigned long* pAction);
 
-    InsertData m_pInsertData = nullptr;   // other than 0 ends the reading
-    void* m_pReserved = nullptr;
+    InsertData m_pInsertData = nullptr;     // other than 0 ends the reading
+    HandleEvent m_pHandleEvent = nullptr;   // the engine; called by whoever fetches the events
     IsOwnWindow m_pIsOwnWindow = nullptr;
     Leave m_pLeave = nullptr;
     Position m_pPosition = nullptr;   // other than 0 accepts
@@ -36,11 +36,3 @@ struct XdndState
     _XDisplay* m_pDisplay = nullptr;
     unsigned long m_nDefaultAction = 0;
 };
-
-bool XdndInitialize(XdndState* pState, _XDisplay* pDisplay);
-void XdndShutdown(XdndState* pState);
-void XdndSetAware(XdndState* pState, unsigned long nWindow, const unsigned long* pTypes);
-bool XdndHandleEvent(XdndState* pState, _XEvent* pEvent);   // whether the event belonged to the protocol
-// The action that the target performed, 0 when nothing was dropped.
-unsigned long xdnd_drag(XdndState* pState, unsigned long nSource, IKxImage* pDragImage, unsigned long nAction,
-                        const unsigned long* pTypes);
