@@ -172,9 +172,9 @@ void KxBasicWnd::MapAndFocus(bool bTakeFocus)
     if (!IsMapped(GetHandle()))
         XMapWindow(pDisplay, GetHandle());
     XRaiseWindow(pDisplay, GetHandle());
-    if (bTakeFocus)
+    if (bTakeFocus && !HasFocus(true, false))   // one of its controls may have it already
         SetFocus();
-    else if (nFocus > PointerRoot)   // a window
+    else if (!bTakeFocus && nFocus > PointerRoot)   // a window
         XSetInputFocus(pDisplay, nFocus, nRevertTo, CurrentTime);
 }
 

@@ -104,10 +104,9 @@ KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateListComboBox()
     return CreateComboBox(true);
 }
 
-KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical,
-                                                     KxWnd* pKeyDelegate)
+KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical)
 {
-    auto* pSlider = new KxSlider(bVertical ? KxSlider::VERTICAL_REVERSED : KxSlider::HORIZONTAL, pKeyDelegate);
+    auto* pSlider = new KxSlider(bVertical ? KxSlider::VERTICAL_REVERSED : KxSlider::HORIZONTAL);
     pSlider->SetRange(nMinimum, nMaximum);
     pSlider->SetValue(false, nValue);
     pSlider->Create(this);

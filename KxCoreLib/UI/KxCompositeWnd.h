@@ -144,8 +144,7 @@ public:
     KxTypedWndPtr<KxGroupBox> CreateGroupBox(const KxString& caption);
     KxTypedWndPtr<KxComboBox> CreateComboBox(bool bDropDownList);
     KxTypedWndPtr<KxComboBox> CreateListComboBox();
-    KxTypedWndPtr<KxSlider> CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical,
-                                         KxWnd* pKeyDelegate = nullptr);
+    KxTypedWndPtr<KxSlider> CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical);
     KxTypedWndPtr<KxFilenameWnd> CreateFilenameWnd(const KxString& path, int nMode, const KxString& filter);
     KxTypedWndPtr<KxStatic> CreateStatic(const KxString& text);
     KxTypedWndPtr<KxStatic> CreateStaticEx(const KxString& text, bool bCentered, bool bFramed, bool bSeparator);

@@ -1,37 +1,93 @@
 #include "KxCoreLib/UI/controls/KxCheckbox.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <algorithm>
+#include <climits>
+
+static constexpr int GAP = 4;   // between box and caption
+
+static IKxSkinElement* GetBoxPart()
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Frame", L"CheckBox", 1) : nullptr;
+    return pPart && pPart->Exists() ? pPart : nullptr;
+}
+
 KxCheckbox::KxCheckbox() = default;
 
 KxCheckbox::~KxCheckbox() = default;
 
-void KxCheckbox::SetCheck(int /*nCheck*/) {}
-
-bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
-{
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-const char* KxCheckbox::GetClassName()
-{
-    return KxButtonBase::GetClassName();
-}
-
 bool KxCheckbox::IsKindOf(const char* pClassName)
 {
-    return KxButtonBase::IsKindOf(pClassName);
+    return strcmp(pClassName, "KxCheckbox") == 0 || KxButtonBase::IsKindOf(pClassName);
 }
 
-KxSize KxCheckbox::GetPreferredSize(const KxSizeQuery& query)
+void KxCheckbox::SetCheck(int nCheck)
 {
-    return KxLayoutWnd::GetPreferredSize(query);
-}
-
-bool KxCheckbox::HitTestClient(const KxPoint& point, uint32_t nFlags)
-{
-    return KxCoreWnd::HitTestClient(point, nFlags);
+    if (nCheck == m_nCheck)
+        return;
+    m_nCheck = nCheck;
+    InvalidateRect(false, nullptr, false);
+    Notify(NOTIFY_CLICKED);
 }
 
 void KxCheckbox::Click()
 {
-    KxButtonBase::Click();
+    SetCheck(m_nCheck == CHECKED ? UNCHECKED : CHECKED);
+}
+
+KxSize KxCheckbox::GetPreferredSize(const KxSizeQuery& query)
+{
+    IKxSkinElement* pPart = GetBoxPart();
+    const KxSize box = pPart ? pPart->GetSize() : KxSize{ScaleForDPI(16), ScaleForDPI(16)};
+    const int nBefore = box.cx + ScaleForDPI(GAP);
+    const int nLimit = (query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX) - nBefore;
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    const KxSize text = pFonts ? pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, std::max(nLimit, 1)) : KxSize{};
+    return {nBefore + text.cx, ScaleForDPI(4) + std::max(box.cy, text.cy)};
+}
+
+bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
+{
+    IKxSkinElement* pPart = GetBoxPart();
+    if (!pPart)
+        return true;
+    const int nSide = pPart->GetSize().cx;
+    CLayoutHelper layout(rect);
+    KxRect column = layout.SplitLeft(nSide, ScaleForDPI(GAP)).GetRemainingRect();
+    KxRect caption = layout.GetRemainingRect();
+    DrawButtonText(pBuffer, caption, m_text, L"Frame::Checkbox", false);
+
+    // Beside the first of several lines, or in the middle of the only one.
+    KxRect box = CLayoutHelper(column).TakeFromLeft(nSide, nSide, 0, true, true, true);
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (pFonts && caption.GetHeight() > pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy)
+        box = KxRect::At({column.left, caption.top + ScaleForDPI(2)}, {nSide, nSide});
+
+    const int nFrame = 2 * m_nState;
+    IKxImage* pImage = pBuffer->GetImage();
+    if (m_nCheck == INDETERMINATE)
+    {
+        pPart->Draw(pImage, box, nFrame);
+        pPart->GetImage()->SetOpacity(128);
+        pPart->Draw(pImage, box, nFrame + 1);
+        pPart->GetImage()->SetOpacity(255);
+    }
+    else
+        pPart->Draw(pImage, box, nFrame + (m_nCheck != UNCHECKED));
+    m_hitRect = {0, 0, caption.right - rect.left, rect.GetHeight()};
+    return true;
+}
+
+bool KxCheckbox::HitTestClient(const KxPoint& point, uint32_t nFlags)
+{
+    return KxButtonBase::HitTestClient(point, nFlags) && m_hitRect.Contains(point);
 }

@@ -19,7 +19,7 @@ public:
     void SetCheck(int nCheck);   // notifies like a click
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxCheckbox"; }
     bool IsKindOf(const char* pClassName) override;
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
     bool HitTestClient(const KxPoint& point, uint32_t nFlags) override;

@@ -1,62 +1,116 @@
 #include "KxCoreLib/UI/controls/KxImageStatic.h"
 
-KxImageStatic::KxImageStatic() : m_nBackgroundColor(0) {}
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxResourcePath.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <climits>
+#include <cmath>
+
+KxImageStatic::KxImageStatic() : m_nBackgroundColor(KxTools::GetColor(1)) {}
 
 KxImageStatic::~KxImageStatic() = default;
 
-bool KxImageStatic::SetImage(IKxImage* /*pImage*/, bool /*bOwned*/)
+bool KxImageStatic::SetImage(IKxImage* pImage, bool bOwned)
 {
-    return false;
+    m_pImage.Set(pImage, bOwned ? KxOwnedPtr<IKxImage>::OWNED : 0);
+    if (pImage)
+        pImage->SetLoadedMode(4);
+    InvalidateRect(false, nullptr, false);
+    return true;
 }
 
-bool KxImageStatic::SetSkinImage(const KxString& /*section*/, const KxString& /*item*/)
+bool KxImageStatic::SetSkinImage(const KxString& section, const KxString& item)
 {
-    return false;
+    m_pImage.Reset();
+    m_skinSection = section;
+    m_skinItem = item;
+    InvalidateRect(false, nullptr, false);
+    return true;
 }
 
-void KxImageStatic::ClearImage() {}
+void KxImageStatic::ClearImage()
+{
+    SetSkinImage({}, {});
+}
 
 IKxImage* KxImageStatic::GetImage()
 {
-    return nullptr;
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    if (m_pImage || !pSkin || m_skinSection.IsEmpty() || m_skinItem.IsEmpty())
+        return m_pImage;
+    IKxSkinElement* pPart = pSkin->GetElement(m_skinSection, m_skinItem, 1);
+    return pPart && pPart->Exists() ? pPart->GetImage() : nullptr;
 }
 
 KxSize KxImageStatic::GetImageSize()
 {
-    return {};
+    IKxImage* pImage = GetImage();
+    return pImage ? pImage->GetSize() : KxSize{};
 }
 
-bool KxImageStatic::HasSkinArt(const KxString& /*name*/, const KxString& /*section*/)
+bool KxImageStatic::HasSkinArt(const KxString& name, const KxString& section)
 {
-    return false;
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    return pSkin && pSkin->GetImage(FormatString(L"%s::%s", section, name));
 }
 
-bool KxImageStatic::LoadImageFile(const KxString& /*path*/)
+bool KxImageStatic::LoadImageFile(const KxString& path)
 {
-    return false;
+    IKxImage* pImage = KxImageApp::LoadImageFile(path);
+    SetImage(pImage, true);
+    return pImage != nullptr;
 }
 
-bool KxImageStatic::LoadImageFileTryExtensions(const KxString& /*base*/)
+bool KxImageStatic::LoadImageFileTryExtensions(const KxString& base)
 {
-    return false;
+    return LoadImageFile(base + L".png") || LoadImageFile(base + L".jpg") || LoadImageFile(base + L".gif") ||
+           LoadImageFile(base + L".bmp");
 }
 
-bool KxImageStatic::SetImageName(const KxString& /*name*/, bool /*bTrySkinArt*/)
+bool KxImageStatic::SetImageName(const KxString& name, bool bTrySkinArt)
 {
-    return false;
+    if (bTrySkinArt && HasSkinArt(name, L"ART"))
+        return SetSkinImage(L"ART", name);
+    KxString path;
+    if (!name.IsEmpty())
+        path = GetResourceFilePath(KxString(L"image:") + name, 3);
+    if (!name.IsEmpty() && path.IsEmpty())
+        path = GetResourceFilePath(KxString(L"image:") + name, 0);
+    return LoadImageFile(path);
 }
 
-bool KxImageStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
+bool KxImageStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
 {
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-void KxImageStatic::OnLDoubleClick(const KxPoint& point)
-{
-    KxWndEvents::OnLDoubleClick(point);
+    if (!m_bTransparent)
+        pBuffer->FillSolidRect(rect, m_nBackgroundColor);
+    if (m_bFramed)
+    {
+        pBuffer->Draw3dRect(rect, KxTools::GetColor(3), KxTools::GetColor(2));
+        rect = rect.GetDeflated(1, 1);
+    }
+    const int nFit = (m_bKeepProportions ? KX_FIT_PROPORTIONS : 0) | (m_bEnlarge ? 0 : KX_FIT_NO_ENLARGING);
+    if (IKxImage* pImage = GetImage())
+        pImage->Draw(pBuffer->GetImage(), rect, nFit);
+    return true;
 }
 
 KxSize KxImageStatic::GetPreferredSize(const KxSizeQuery& query)
 {
-    return KxLayoutWnd::GetPreferredSize(query);
+    const int nFrame = m_bFramed ? 2 * ScaleForDPI(1) : 0;
+    const KxSize picture = GetImageSize();
+    if (query.nWidthLimit <= 0 || query.nWidthLimit == INT_MAX || !m_pImage || picture.cx <= 0 || picture.cy <= 0)
+        return {picture.cx + nFrame, picture.cy + nFrame};
+    const int nWidth = query.nWidthLimit - nFrame;
+    return {query.nWidthLimit, int(std::lround(double(nWidth) * picture.cy / picture.cx)) + nFrame};
+}
+
+void KxImageStatic::OnLDoubleClick(const KxPoint& point)
+{
+    const KxWndPtr parent = GetParent();
+    if (parent.IsValid())
+        parent->OnLDoubleClick(PointToParent(point));
 }

@@ -26,8 +26,8 @@ public:
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
 
     bool m_bFramed = false;
-    bool m_bOption1 = true;   // of the image library's drawing
-    bool m_bOption2 = true;
+    bool m_bEnlarge = true;   // beyond the picture's own size
+    bool m_bKeepProportions = true;
     bool m_bTransparent = true;
     uint32_t m_nBackgroundColor;
 

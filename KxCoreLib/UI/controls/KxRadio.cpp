@@ -1,46 +1,115 @@
 #include "KxCoreLib/UI/controls/KxRadio.h"
 
-KxRadio::KxRadio(KxRadioArray* pGroup) : m_pGroup(pGroup)   // may be null
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/KxRadioArray.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <climits>
+
+static constexpr int GAP = 4;   // between circle and caption
+static constexpr uint32_t KEY_UP = 0xff52;
+static constexpr uint32_t KEY_DOWN = 0xff54;
+
+static IKxSkinElement* GetCirclePart()
 {
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Frame", L"RadioButton", 1) : nullptr;
+    return pPart && pPart->Exists() ? pPart : nullptr;
 }
+
+KxRadio::KxRadio(KxRadioArray* pGroup) : m_pGroup(pGroup) {}
 
 KxRadio::~KxRadio() = default;
 
-void KxRadio::SetCheck(int /*nCheck*/, bool /*bNotify*/) {}
-
-void KxRadio::SetSeparator(bool /*bSeparator*/) {}
-
-bool KxRadio::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
-{
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-int64_t KxRadio::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
-{
-    return KxButtonBase::OnKeyDown(nKey, nRepeat, nFlags);
-}
-
-const char* KxRadio::GetClassName()
-{
-    return KxButtonBase::GetClassName();
-}
-
 bool KxRadio::IsKindOf(const char* pClassName)
 {
-    return KxButtonBase::IsKindOf(pClassName);
+    return strcmp(pClassName, "KxRadio") == 0 || KxButtonBase::IsKindOf(pClassName);
 }
 
-KxSize KxRadio::GetPreferredSize(const KxSizeQuery& query)
+void KxRadio::SetCheck(int nCheck, bool bNotify)
 {
-    return KxLayoutWnd::GetPreferredSize(query);
+    if (nCheck == m_nCheck)
+        return;
+    m_nCheck = nCheck;
+    InvalidateRect(false, nullptr, false);
+    if (nCheck == 0)
+        return;   // only the radio button that was chosen tells its owner
+    if (m_pGroup)
+        m_pGroup->UncheckOthers(this);
+    if (bNotify)
+        Notify(NOTIFY_CLICKED);
 }
 
-bool KxRadio::GetWantsSpecialKey(uint32_t nKeysym)
+void KxRadio::SetSeparator(bool bSeparator)
 {
-    return KxButtonBase::GetWantsSpecialKey(nKeysym);
+    m_bSeparator = bSeparator;
+    InvalidateRect(false, nullptr, false);
 }
 
 void KxRadio::Click()
 {
-    KxButtonBase::Click();
+    if (m_nCheck == 0)
+        SetCheck(1, true);
+}
+
+KxSize KxRadio::GetPreferredSize(const KxSizeQuery& query)
+{
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (!pFonts)
+        return {-1, -1};
+    KxSize size =
+        pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX);
+    if (IKxSkinElement* pPart = GetCirclePart())
+        size.cx += ScaleForDPI(GAP) + pPart->GetSize().cx;
+    return size;
+}
+
+bool KxRadio::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
+{
+    IKxSkinElement* pPart = GetCirclePart();
+    IKxImage* pImage = pBuffer->GetImage();
+    if (!pPart || !pImage)
+        return true;
+    const int nSide = pPart->GetSize().cx;
+    CLayoutHelper layout(rect);
+    const KxRect column = layout.TakeFromLeft(nSide, -1, ScaleForDPI(GAP));
+    // Beside the first of several lines, or in the middle of the only one.
+    const int nLine = GetTextLinesHeight(1);
+    KxRect circle = CLayoutHelper(column).GetCenteredRect(nSide, nSide, 0, true);
+    if (column.GetHeight() >= 2 * nLine)
+        circle = KxRect::At({column.left, column.top + (nSide < nLine ? (nLine - nSide) / 2 : 0)}, {nSide, nSide});
+    pPart->Draw(pImage, circle, 2 * m_nState + (m_nCheck != 0));
+
+    KxRect caption = layout.GetRemainingRect();
+    DrawButtonText(pBuffer, caption, m_text, L"Frame::RadioButton", false);
+    if (m_bSeparator)
+    {
+        const int nTop = rect.top + (rect.GetHeight() - ScaleForDPI(2)) / 2;
+        const int nLeft = m_text.IsEmpty() ? caption.left : caption.right + 8;
+        if (nLeft < rect.right)
+            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + ScaleForDPI(2)}, KxTools::GetColor(3),
+                               KxTools::GetColor(2), 255);
+    }
+    m_hitRect = {0, 0, caption.right - rect.left, rect.GetHeight()};
+    return true;
+}
+
+int64_t KxRadio::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxButtonBase::OnKeyDown(nKey, nRepeat, nFlags);
+    if (probe.IsWindow() && m_pGroup && (nKey == KEY_UP || nKey == KEY_DOWN))
+        m_pGroup->MoveSelection(nKey == KEY_DOWN);
+    return nResult;
+}
+
+bool KxRadio::GetWantsSpecialKey(uint32_t nKeysym)
+{
+    return nKeysym == KEY_UP || nKeysym == KEY_DOWN || KxButtonBase::GetWantsSpecialKey(nKeysym);
 }

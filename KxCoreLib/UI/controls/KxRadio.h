@@ -17,7 +17,7 @@ public:
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxRadio"; }
     bool IsKindOf(const char* pClassName) override;
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
     bool GetWantsSpecialKey(uint32_t nKeysym) override;

@@ -32,6 +32,9 @@ public:
     bool SelectByText(const KxString& text);
     void SelectByValue(const KxString& value, bool bNotify);
 
+    void UncheckOthers(const KxRadio* pChecked);
+    void MoveSelection(bool bDown);   // round in a circle, with the focus
+
     int GetMaxWidth() const;
     void PlaceRow(int nIndex, CLayoutHelper* pLayout);
     void PlaceLast(CLayoutHelper* pLayout);

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxControlWnd.h"
 
+class IKxSkinElement;
 class IKxSkinService;
 
 // Range, page and position of a scroll bar. The last position is m_nMaximum - m_nPage + 1.
@@ -14,6 +15,8 @@ struct KxScrollInfo
     uint32_t m_nPage = 0;
     int m_nPosition = 0;
     int m_nTrackPosition = 0;
+
+    bool operator==(const KxScrollInfo& other) const = default;
 };
 static_assert(sizeof(KxScrollInfo) == 28);
 
@@ -35,7 +38,8 @@ public:
     // The target gets the focus back after a press.
     bool Create(const KxWndPtr& parent, const KxWndPtr& target, bool bHorizontal);
 
-    bool SetMode(int nMode);
+    bool SetMode(int nMode);   // true when it changed
+    int GetMode() const { return m_nMode; }
     void SetLineSize(int nUnits) { m_nLineSize = nUnits; }
     void SetPageSteps(bool bPageSteps) { m_bPageSteps = bPageSteps; }   // arrows and wheel move a whole page
     int GetPos() const { return m_info.m_nPosition; }
@@ -69,6 +73,29 @@ private:
         WHEEL_BACK,
         WHEEL_FORWARD,
     };
+
+    // Lengths along the bar. An arrow at each end is as long as the bar is thick.
+    struct CGeometry
+    {
+        int m_nThickness = 0;
+        int m_nLength = 0;
+        int m_nThumbStart = 0;
+        int m_nThumbLength = 0;
+    };
+
+    int64_t GetUnits() const;
+    int ClampPosition(int64_t nPosition) const;
+    int HitTestAction(KxPoint point);
+    bool Step(KxPoint point, bool bRedraw);
+    void SetEnlarged(bool bEnlarged);
+
+    // Drawing (KxScrollbarDrawing.cpp)
+    IKxSkinElement* GetPart(const wchar_t* pItem) const;
+    CGeometry GetGeometry(const KxRect& rect);
+    KxRect GetPiece(const KxRect& rect, int nStart, int nLength) const;
+    int GetPieceState(int nAction, const KxRect& piece, KxPoint pointer);
+    void DrawThumb(IKxImage* pImage, const KxRect& rect, KxPoint pointer);
+    void DrawArrow(IKxImage* pImage, const KxRect& piece, const wchar_t* pDirection, int nState);
 
     IKxSkinService* m_pSkin;
     bool m_bHorizontal = false;

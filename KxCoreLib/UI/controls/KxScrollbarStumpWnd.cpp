@@ -1,15 +1,19 @@
 #include "KxCoreLib/UI/controls/KxScrollbarStumpWnd.h"
 
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxSkinService.h"
+
 KxScrollbarStumpWnd::KxScrollbarStumpWnd(IKxSkinService* pSkin) : m_pSkin(pSkin) {}
 
 KxScrollbarStumpWnd::~KxScrollbarStumpWnd() = default;
 
-bool KxScrollbarStumpWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
+bool KxScrollbarStumpWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
 {
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-bool KxScrollbarStumpWnd::Create(const KxWndPtr& parent)
-{
-    return KxControlWnd::Create(parent);
+    IKxSkinElement* pPart = m_pSkin ? m_pSkin->GetElement(m_skinSection, L"Stump", 1) : nullptr;
+    if (pPart && pPart->Exists())
+        pPart->Draw(pBuffer->GetImage(), rect, 0);
+    else
+        pBuffer->FillSolidRect(rect, KxTools::GetColor(1));
+    return true;
 }

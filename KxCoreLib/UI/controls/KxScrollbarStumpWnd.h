@@ -12,7 +12,6 @@ public:
     ~KxScrollbarStumpWnd() override;
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
-    bool Create(const KxWndPtr& parent) override;
 
     KxString m_skinSection{L"Scrollbar"};
 

@@ -15,8 +15,7 @@ public:
         VERTICAL_REVERSED,   // the minimum lies at the bottom
     };
 
-    // The delegate gets the keys that the slider does not use, and stays the caller's.
-    explicit KxSlider(unsigned nKind, KxWnd* pKeyDelegate = nullptr);
+    explicit KxSlider(unsigned nKind);
     ~KxSlider() override;
 
     double GetValue() const;
@@ -27,7 +26,7 @@ public:
     double GetMax() const { return m_model.m_fMaximum; }
     bool IsDragging() const { return m_model.IsDragging(); }
     void SetStepSize(double fStep) { m_model.m_fStep = fStep; }
-    void Step(int nCount);
+    void Step(double fCount);
     void StepValue(bool bCommit, double fDelta);
     void SetSkin(const KxString& section1, const KxString& item1, const KxString& section2, const KxString& item2,
                  const KxString& section3, const KxString& item3);
@@ -44,12 +43,11 @@ public:
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     void OnSetFocus(const KxWndPtr& previous) override;
     void OnKillFocus(const KxWndPtr& next) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxSlider"; }
     bool IsKindOf(const char* pClassName) override;
     void OnInitialize() override;
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
     bool GetWantsSpecialKey(uint32_t nKeysym) override;
-    bool Create(const KxWndPtr& parent) override;
     virtual void OnValueChanged(bool bNotify);
 
     bool m_bFocusOnClick = true;
@@ -60,8 +58,12 @@ protected:
     KxSliderModel m_model;
 
 private:
+    bool IsVertical() const { return m_nKind == VERTICAL || m_nKind == VERTICAL_REVERSED; }
+    bool IsReversed() const { return m_nKind == HORIZONTAL_REVERSED || m_nKind == VERTICAL_REVERSED; }
+    void Redraw();
+    void NotifyCommitted();
+
     double m_fLastValue = -1;   // that OnValueChanged saw
     bool m_bFocused = false;
     bool m_bThumbVisible = true;
-    KxWnd* m_pKeyDelegate;
 };

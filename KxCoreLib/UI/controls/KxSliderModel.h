@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxString.h"
 #include "interfaces/KxGeometry.h"
 
@@ -27,6 +28,13 @@ public:
         KxRect m_channel;
         KxRect m_fill;
         KxRect m_thumb;
+    };
+
+    // A part of the channel, in fractions of its width.
+    struct CMarkedRange
+    {
+        double m_fStart;
+        double m_fEnd;
     };
 
     explicit KxSliderModel(IKxSkinService* pSkin);
@@ -63,8 +71,8 @@ public:
     int GetSkinHeight() const;   // -1 without a part
     KxSize GetThumbSize() const;
     CLayoutRects GetLayoutRects() const;
-    // pRanges: pairs of values whose part of the channel is marked in the colour; null for none.
-    bool Draw(IKxImage* pTarget, KxPoint origin, int nAlpha, const KxString* pRanges, int nColor);
+    // The ranges are marked in the colour; null for none.
+    bool Draw(IKxImage* pTarget, KxPoint origin, int nAlpha, const KxArray<CMarkedRange>* pRanges, uint32_t nColor);
 
     bool m_bVertical = false;
     bool m_bReversed = false;   // the minimum lies at the right or at the bottom
@@ -77,6 +85,7 @@ public:
 
 private:
     IKxSkinElement* GetPart(const KxString& section, const KxString& item) const;
+    static void DrawRange(IKxImage* pTarget, const KxRect& channel, const CMarkedRange& range, uint32_t nColor);
 
     IKxSkinService* m_pSkin;
     double m_fStartLimit = -1;

@@ -1,25 +1,34 @@
 #include "KxCoreLib/UI/controls/KxSpinButton.h"
 
-KxSpinButton::KxSpinButton(int nDirection) : m_nDirection(nDirection) {}
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxSkinService.h"
+
+KxSpinButton::KxSpinButton(int nDirection) : m_nDirection(nDirection)
+{
+    SetAutoRepeat(300, 80);
+    m_bSingleClicks = true;
+}
 
 KxSpinButton::~KxSpinButton() = default;
 
-bool KxSpinButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
-{
-    return KxControlWnd::OnDraw(pBuffer, rect, pointer);
-}
-
-const char* KxSpinButton::GetClassName()
-{
-    return KxButtonBase::GetClassName();
-}
-
 bool KxSpinButton::IsKindOf(const char* pClassName)
 {
-    return KxButtonBase::IsKindOf(pClassName);
+    return strcmp(pClassName, "KxSpinButton") == 0 || KxButtonBase::IsKindOf(pClassName);
+}
+
+bool KxSpinButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    if (!pSkin || (m_nDirection != UP && m_nDirection != DOWN))
+        return true;
+    IKxSkinElement* pPart = pSkin->GetElement(L"UpDown", m_nDirection == UP ? L"Up" : L"Down", 1);
+    if (pPart && pPart->Exists())
+        pPart->Draw(pBuffer->GetImage(), rect, m_nState);
+    return true;
 }
 
 void KxSpinButton::OnAutoRepeat()
 {
-    KxButtonBase::OnAutoRepeat();
+    Click();
 }

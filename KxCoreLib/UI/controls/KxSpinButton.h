@@ -16,7 +16,7 @@ public:
     ~KxSpinButton() override;
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxSpinButton"; }
     bool IsKindOf(const char* pClassName) override;
     void OnAutoRepeat() override;
 

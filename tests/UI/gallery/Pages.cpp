@@ -1,0 +1,8 @@
+#include "Pages.h"
+
+const std::vector<PageEntry> PAGES{
+    {"buttons", CreateButtonsPage},
+    {"checks", CreateChecksPage},
+    {"sliders", CreateSlidersPage},
+    {"texts", CreateTextsPage},
+};

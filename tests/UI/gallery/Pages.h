@@ -1,0 +1,17 @@
+#pragma once
+
+#include "GalleryPage.h"
+
+struct PageEntry
+{
+    const char* m_pName;
+    std::unique_ptr<GalleryPage> (*m_pCreate)();
+};
+
+// Every page of the gallery. A new one is a source file and a line here and in Pages.cpp.
+extern const std::vector<PageEntry> PAGES;
+
+std::unique_ptr<GalleryPage> CreateButtonsPage();
+std::unique_ptr<GalleryPage> CreateChecksPage();
+std::unique_ptr<GalleryPage> CreateSlidersPage();
+std::unique_ptr<GalleryPage> CreateTextsPage();
