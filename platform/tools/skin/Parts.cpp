@@ -4,8 +4,6 @@
 #include "platform/tools/skin/Palette.h"
 #include "platform/tools/skin/Screen.h"
 
-#include <iterator>
-
 namespace
 {
 
@@ -42,18 +40,18 @@ static uint32_t GetGlyphColor(int nState)
 
 static void DrawChevronUp(Canvas& canvas, Canvas::Dot center, double half, uint32_t nColor)
 {
-    canvas.DrawGlyph(center, {{-half, half / 2}, {0, -half / 2}, {half, half / 2}}, 1.6, nColor);
+    canvas.DrawGlyph(center, {{-half, half / 2}, {0, -half / 2}, {half, half / 2}}, 1.25, nColor);
 }
 
 static void DrawChevronDown(Canvas& canvas, Canvas::Dot center, double half, uint32_t nColor)
 {
-    canvas.DrawGlyph(center, {{-half, -half / 2}, {0, half / 2}, {half, -half / 2}}, 1.6, nColor);
+    canvas.DrawGlyph(center, {{-half, -half / 2}, {0, half / 2}, {half, -half / 2}}, 1.25, nColor);
 }
 
 static void DrawCross(Canvas& canvas, int nState)
 {
-    canvas.DrawGlyph(canvas.GetCenter(), {{-3.5, -3.5}, {3.5, 3.5}}, 1.6, GetGlyphColor(nState));
-    canvas.DrawGlyph(canvas.GetCenter(), {{3.5, -3.5}, {-3.5, 3.5}}, 1.6, GetGlyphColor(nState));
+    canvas.DrawGlyph(canvas.GetCenter(), {{-3.5, -3.5}, {3.5, 3.5}}, 1.25, GetGlyphColor(nState));
+    canvas.DrawGlyph(canvas.GetCenter(), {{3.5, -3.5}, {-3.5, 3.5}}, 1.25, GetGlyphColor(nState));
 }
 
 // Buttons and fields
@@ -300,7 +298,7 @@ static void DrawExpandButton(Canvas& canvas, int nState)
 {
     if (nState == 1)
         return DrawChevronDown(canvas, canvas.GetCenter(), 3.6, Palette::SECOND_TEXT);
-    canvas.DrawGlyph(canvas.GetCenter(), {{-1.8, -3.6}, {1.8, 0}, {-1.8, 3.6}}, 1.6, Palette::SECOND_TEXT);
+    canvas.DrawGlyph(canvas.GetCenter(), {{-1.8, -3.6}, {1.8, 0}, {-1.8, 3.6}}, 1.25, Palette::SECOND_TEXT);
 }
 
 static void DrawSpinUp(Canvas& canvas, int nState)
@@ -332,8 +330,8 @@ static void DrawMenuGlyph(Canvas& canvas, int nState)
 static void DrawMagnifier(Canvas& canvas, int nState)
 {
     const auto [x, y] = canvas.GetCenter();
-    canvas.DrawCircle({x - canvas.Scale(1), y - canvas.Scale(1)}, 4, 1.6, GetGlyphColor(nState));
-    canvas.DrawGlyph({x, y}, {{1.8, 1.8}, {6, 6}}, 1.6, GetGlyphColor(nState));
+    canvas.DrawCircle({x - canvas.Scale(1), y - canvas.Scale(1)}, 4, 1.25, GetGlyphColor(nState));
+    canvas.DrawGlyph({x, y}, {{1.8, 1.8}, {6, 6}}, 1.25, GetGlyphColor(nState));
 }
 
 static void DrawTooltip(Canvas& canvas, int)

@@ -1,6 +1,9 @@
 #include "interfaces/IKxIconService.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/IKxImageApp.h"
 #include "interfaces/IKxProductInfo.h"
 #include "interfaces/IKxSkinService.h"
+#include "tests/platform/tools/SkinParts.h"
 #include "tests/platform/tools/ToolsTest.h"
 
 #include <cmath>
@@ -29,67 +32,38 @@ protected:
         return sum;
     }
 
+    std::unique_ptr<IKxImage> CreateImage(int nWidth, int nHeight)
+    {
+        const auto file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxImage.so";
+        void* pLibrary = dlopen(file.c_str(), RTLD_LAZY | RTLD_NODELETE);
+        EXPECT_NE(pLibrary, nullptr) << dlerror();
+        const auto getImageApp = reinterpret_cast<IKxImageApp* (*)()>(dlsym(pLibrary, "GetKxImageAppDLL"));
+        std::unique_ptr<IKxImage> image(getImageApp()->CreateImage());
+        EXPECT_TRUE(image->Create(nWidth, nHeight, {}, 0));
+        return image;
+    }
+
     IKxSkinService* m_pSkin = nullptr;
 };
 
-struct Part
+// Whether some pixel inside the rectangle, or outside it, is at least as opaque as said.
+bool HasPixel(IKxImage& image, KxRect rect, bool bInside, uint32_t nAlpha)
 {
-    const wchar_t* m_pSection;
-    const wchar_t* m_pItem;
-    int m_nStates;
-};
+    for (int y = 0; y < image.GetHeight(); y++)
+        for (int x = 0; x < image.GetWidth(); x++)
+        {
+            const bool inside = x >= rect.left && x < rect.right && y >= rect.top && y < rect.bottom;
+            if (inside == bInside && image.GetPixel(x, y) >> 24 >= nAlpha)
+                return true;
+        }
+    return false;
+}
 
 }   // namespace
 
 TEST_F(SkinTest, HasThePartsThatControlsCannotDoWithout)
 {
-    constexpr Part PARTS[] = {
-        {L"Frame", L"Button", 4},
-        {L"FRAME", L"Checkbox", 8},
-        {L"Frame", L"RadioButton", 8},
-        {L"Frame", L"ComboBox", 4},
-        {L"Frame::Edit", L"Background", 4},
-        {L"Frame::ComboBox", L"Background", 4},
-        {L"UpDown", L"Up", 4},
-        {L"UpDown", L"Down", 4},
-        {L"Groupbox", L"LeftBorder", 1},
-        {L"Groupbox", L"RightBorder", 1},
-        {L"Groupbox", L"TopBorder", 1},
-        {L"Groupbox", L"BottomBorder", 1},
-        {L"Groupbox", L"CaptionArea", 1},
-        {L"ProgressBar", L"Back", 1},
-        {L"ProgressBar", L"Front", 1},
-        {L"Scrollbar", L"VerticalBackground", 1},
-        {L"Scrollbar", L"HorizontalBackground", 1},
-        {L"Scrollbar", L"Stump", 1},
-        {L"Scrollbar", L"VerticalHandle", 4},
-        {L"Scrollbar", L"HorizontalHandle", 4},
-        {L"Scrollbar", L"VerticalUpArrowGlyph", 4},
-        {L"Scrollbar", L"VerticalDownArrowGlyph", 4},
-        {L"Scrollbar", L"HorizontalLeftArrowGlyph", 4},
-        {L"Scrollbar", L"HorizontalRightArrowGlyph", 4},
-        {L"Slider", L"VerticalBackground", 1},
-        {L"Slider", L"HorizontalBackground", 1},
-        {L"Slider", L"HorizontalFront", 1},
-        {L"Slider", L"VerticalHandle", 4},
-        {L"Slider", L"HorizontalHandle", 4},
-        {L"Tab", L"Button", 3},
-        {L"Tab", L"Close", 4},
-        {L"SplitViewTab", L"Button", 3},
-        {L"SplitViewTab", L"Close", 4},
-        {L"List", L"Selection", 3},
-        {L"List", L"HeaderBar", 3},
-        {L"List", L"HeaderBarArrow", 2},
-        {L"List", L"Lasso", 2},
-        {L"List", L"InPlaceFindToolbar", 1},
-        {L"Tree", L"Selection", 3},
-        {L"Tree", L"ExpandButton", 2},
-        {L"Playerbar", L"Search", 1},
-        {L"PlayerBar", L"SearchMenuButton", 4},
-        {L"PlayerBar", L"SearchClearButton", 4},
-        {L"PlayerBar", L"SearchGoButton", 4},
-    };
-    for (const Part& part : PARTS)
+    for (const SkinPart& part : SKIN_PARTS)
     {
         IKxSkinElement* element = m_pSkin->GetElement(part.m_pSection, part.m_pItem, 1);
         ASSERT_TRUE(element && element->Exists()) << part.m_pSection << part.m_pItem;
@@ -101,6 +75,57 @@ TEST_F(SkinTest, HasThePartsThatControlsCannotDoWithout)
                                         std::pair{L"Menu", L"Item"}, std::pair{L"Tree", L"Background"}})
         EXPECT_FALSE(m_pSkin->HasElement(section, item)) << section << item;
     EXPECT_EQ(m_pSkin->GetElement(nullptr, nullptr, 1), nullptr);
+}
+
+TEST_F(SkinTest, DrawsPartsOfAnySizeInsideTheirRectangle)
+{
+    constexpr KxRect RECTS[] = {
+        {5, 5, 5, 20},    {5, 5, 6, 6},          {3, 4, 23, 17},   {-10, -10, 8, 8},
+        {20, 20, 10, 10}, {6, 6, 9, 2000000000}, {25, 25, 60, 60}, {-2000000000, 3, 2000000000, 4}};
+    const std::unique_ptr<IKxImage> image = CreateImage(30, 30);
+    for (const SkinPart& part : SKIN_PARTS)
+        for (int state = 0; state < part.m_nStates; state++)
+            for (const KxRect& rect : RECTS)
+            {
+                image->Erase(0, 0);
+                EXPECT_TRUE(m_pSkin->GetElement(part.m_pSection, part.m_pItem, 1)->Draw(image.get(), rect, state));
+                EXPECT_FALSE(HasPixel(*image, rect, false, 1)) << part.m_pSection << part.m_pItem << rect.left;
+            }
+    IKxSkinElement* button = m_pSkin->GetElement(L"Frame", L"Button", 1);
+    EXPECT_FALSE(button->Draw(image.get(), RECTS[2], 4));
+    EXPECT_FALSE(button->Draw(nullptr, RECTS[2], 0));
+
+    // Clip and origin of the picture hold, and so does the opacity that a control set on the part.
+    image->Erase(0, 0);
+    image->SetOrigin({10, 10});
+    image->SetClip({0, 0, 8, 8}, 1);
+    button->GetImage()->SetOpacity(100);
+    EXPECT_TRUE(button->Draw(image.get(), {-5, -5, 20, 20}, 0));
+    button->GetImage()->SetOpacity(255);
+    image->SetOrigin({0, 0});
+    EXPECT_FALSE(HasPixel(*image, {10, 10, 18, 18}, false, 1));
+    EXPECT_TRUE(HasPixel(*image, {10, 10, 18, 18}, true, 99));
+    EXPECT_FALSE(HasPixel(*image, {10, 10, 18, 18}, true, 102));
+}
+
+// Scroll bars are black below, and the opaque pixels of a tab are where it can be clicked.
+TEST_F(SkinTest, LeavesNoHolesWhereNothingLiesBelow)
+{
+    const std::unique_ptr<IKxImage> image = CreateImage(31, 17);
+    for (const SkinPart& part : SKIN_PARTS)
+    {
+        const std::wstring name = std::wstring(part.m_pSection) + part.m_pItem;
+        if (name != L"ScrollbarVerticalBackground" && name != L"ScrollbarHorizontalBackground" &&
+            name != L"ScrollbarStump" && name != L"TabButton" && name != L"SplitViewTabButton")
+            continue;
+        for (int state = 0; state < part.m_nStates; state++)
+        {
+            image->Erase(0, 0);
+            m_pSkin->GetElement(part.m_pSection, part.m_pItem, 1)->Draw(image.get(), image->GetBounds(), state);
+            for (int i = 0; i < 31 * 17; i++)
+                ASSERT_EQ(image->GetPixel(i % 31, i / 31) >> 24, 255u) << name;
+        }
+    }
 }
 
 TEST_F(SkinTest, HasATextColorForEveryButton)
