@@ -3,7 +3,12 @@
 #include "interfaces/KxMessageBoxRequest.h"
 #include "interfaces/KxStringText.h"
 #include "platform/text/Utf8.h"
+#include "platform/tools/ProcessRecord.h"
 #include "platform/tools/SharedText.h"
+#include "platform/tools/Tools.h"
+#include "platform/tools/dialogs/FileChooser.h"
+#include "platform/tools/dialogs/MessageBox.h"
+#include "platform/tools/dialogs/WaitBox.h"
 
 #include <algorithm>
 #include <chrono>
@@ -29,6 +34,7 @@ void Replace(wchar_t*& pText, std::wstring_view text)
     pText = CreateSharedText(text);
 }
 
+// Without a display.
 class WaitMessage final : public IKxWaitMessage
 {
 public:
@@ -53,34 +59,50 @@ private:
 
 }   // namespace
 
+static bool HasDisplay()
+{
+    return Tools::Get().GetDisplayService(true);
+}
+
 void DialogService::ShowMessageBox(KxMessageBoxRequest* pRequest, bool)
 {
-    std::fprintf(stderr, "%s: %s\n", ToUTF8(pRequest->m_pCaption).c_str(), ToUTF8(pRequest->m_pText).c_str());
-    // Closing a box declines what it asks, and the last button is the one that declines.
-    const int buttons = std::clamp(pRequest->m_nButtons, 0, KxMessageBoxRequest::MAX_BUTTONS);
-    Replace(pRequest->m_pPressedButton, buttons > 0 ? pRequest->m_apButtonTexts[buttons - 1] : L"OK");
-    Replace(pRequest->m_pInput, L"");
+    MessageBox box(*pRequest);
+    // Only the main thread can run the windows; without it or a display the message is told, and taken as closed.
+    if (!HasDisplay() || !IsMainThread() || !box.Ask())
+        std::fprintf(stderr, "%s: %s\n", ToUTF8(pRequest->m_pCaption).c_str(), ToUTF8(pRequest->m_pText).c_str());
+    Replace(pRequest->m_pPressedButton, box.GetAnswer());
+    Replace(pRequest->m_pInput, box.GetInput());
 }
 
 IKxWaitMessage* DialogService::CreateWaitMessage(const wchar_t* pText, int nDelayMs, int, bool, int, int,
-                                                 IKxWaitMessageCallback*, int, int)
+                                                 IKxWaitMessageCallback* pCallback, int, int)
 {
+    if (HasDisplay())
+        return new WaitBox(pText, nDelayMs, pCallback);
     return new WaitMessage(pText, nDelayMs);
 }
 
-wchar_t* DialogService::BrowseForFolder(unsigned long, const wchar_t*, const wchar_t*, bool)
+static wchar_t* Browse(Choose what, unsigned long nOwner, const wchar_t* pTitle, const wchar_t* pStart,
+                       const wchar_t* pFilter)
 {
-    return CreateSharedText(std::wstring_view());
+    return CreateSharedText(HasDisplay() ? ChoosePath(what, nOwner, pTitle, pStart, pFilter) : std::wstring());
 }
 
-wchar_t* DialogService::BrowseForFileInFolder(unsigned long, const wchar_t*, const wchar_t*, bool, const wchar_t*)
+wchar_t* DialogService::BrowseForFolder(unsigned long nOwner, const wchar_t* pTitle, const wchar_t* pFolder, bool)
 {
-    return CreateSharedText(std::wstring_view());
+    return Browse(Choose::Folder, nOwner, pTitle, pFolder, nullptr);
 }
 
-wchar_t* DialogService::BrowseForFile(unsigned long, const wchar_t*, const wchar_t*, const wchar_t*)
+wchar_t* DialogService::BrowseForFileInFolder(unsigned long nOwner, const wchar_t* pFolder, const wchar_t* pTitle, bool,
+                                              const wchar_t* pFilter)
 {
-    return CreateSharedText(std::wstring_view());
+    return Browse(Choose::File, nOwner, pTitle, pFolder, pFilter);
+}
+
+wchar_t* DialogService::BrowseForFile(unsigned long nOwner, const wchar_t* pName, const wchar_t* pTitle,
+                                      const wchar_t* pFilter)
+{
+    return Browse(Choose::File, nOwner, pTitle, pName, pFilter);
 }
 
 wchar_t* DialogService::GetButtonText(uint32_t nButton)

@@ -5,6 +5,7 @@
 #include "interfaces/KxNativeEvent.h"
 #include "interfaces/KxWndPtr.h"
 #include "interfaces/XdndState.h"
+#include "platform/tools/dialogs/Box.h"
 #include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/FocusManager.h"
@@ -112,6 +113,8 @@ void EventDelivery::Deliver(KxNativeEvent& event)
         XRefreshKeyboardMapping(&event.m_pEvent->xmapping);
         return;
     }
+    if (Box::Deliver(*event.m_pEvent))
+        return;
     if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
         DeliverToWindow(event, window);
 }

@@ -1,4 +1,3 @@
-#include "interfaces/IKxDialogService.h"
 #include "interfaces/IKxDirectoryService.h"
 #include "interfaces/IKxDllString.h"
 #include "interfaces/IKxFileTypeService.h"
@@ -7,7 +6,6 @@
 #include "interfaces/IKxTextService.h"
 #include "interfaces/IKxTimeZone.h"
 #include "interfaces/ISpellChecker.h"
-#include "interfaces/KxMessageBoxRequest.h"
 #include "interfaces/KxWindowList.h"
 #include "tests/platform/tools/ToolsTest.h"
 
@@ -64,25 +62,6 @@ wchar_t* CreateEmptyText()
 }
 
 }   // namespace
-
-// The side that asks for a box brings these; here only the texts that the dialog service touches.
-KxMessageBoxRequest::KxMessageBoxRequest()
-    : m_pText(CreateEmptyText()),
-      m_pCaption(CreateEmptyText()),
-      m_pPressedButton(CreateEmptyText()),
-      m_pInput(CreateEmptyText())
-{
-    for (wchar_t*& text : m_apButtonTexts)
-        text = CreateEmptyText();
-}
-
-KxMessageBoxRequest::~KxMessageBoxRequest()
-{
-    for (wchar_t* text : {m_pText, m_pCaption, m_pPressedButton, m_pInput})
-        s_pTools->Free(text);
-    for (wchar_t* text : m_apButtonTexts)
-        s_pTools->Free(text);
-}
 
 TEST_F(ToolsServicesTest, ExportsItsEntryPointsOnly)
 {
@@ -217,26 +196,6 @@ TEST_F(ToolsServicesTest, ChecksSpelling)
     }
     const std::unique_ptr<ISpellChecker> next(m_pTools->CreateSpellChecker());
     EXPECT_TRUE(next->Check(L"velmora", nullptr, false, false));
-}
-
-TEST_F(ToolsServicesTest, AnswersMessageBoxesAsIfClosed)
-{
-    s_pTools = m_pTools;
-    IKxDialogService* dialogs = m_pTools->GetDialogService(true);
-    const struct
-    {
-        uint32_t m_nStyle, m_nFirst, m_nSecond;
-        int m_nAnswer;
-    } cases[] = {{0, 1, 1, 1}, {4, 6, 7, 7}, {1, 1, 2, 2}};
-    for (const auto& box : cases)
-    {
-        KxMessageBoxRequest request;
-        dialogs->SetMessageBoxStyle(&request, box.m_nStyle, box.m_nFirst, box.m_nSecond);
-        testing::internal::CaptureStderr();
-        dialogs->ShowMessageBox(&request, true);
-        EXPECT_EQ(testing::internal::GetCapturedStderr(), ": \n");
-        EXPECT_EQ(dialogs->GetButtonId(reinterpret_cast<const KxString&>(request.m_pPressedButton)), box.m_nAnswer);
-    }
 }
 
 TEST_F(ToolsServicesTest, RefusesAMissingProgramFolder)

@@ -1,0 +1,322 @@
+#include "platform/tools/dialogs/Box.h"
+
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImageApp.h"
+#include "platform/text/Utf8.h"
+#include "platform/tools/Tools.h"
+#include "platform/tools/skin/Colors.h"
+#include "platform/tools/skin/Palette.h"
+#include "platform/tools/skin/Screen.h"
+
+#include <X11/Xatom.h>
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <X11/keysym.h>
+#include <algorithm>
+#include <cmath>
+#include <mutex>
+#include <utility>
+
+namespace
+{
+
+constexpr int MARGIN = 16;   // round the content
+constexpr int SPACING = 8;   // round and between the buttons
+constexpr int CHECK_BOX = 20;
+
+std::recursive_mutex s_lock;   // held while a box handles an event, so that none goes meanwhile
+
+}   // namespace
+
+// Those on the screen; guarded by s_lock.
+static std::vector<Box*>& GetBoxes()
+{
+    static auto& s_boxes = *new std::vector<Box*>;
+    return s_boxes;
+}
+
+static Display* GetDisplay()
+{
+    IKxDisplayService* pDisplay = Tools::Get().GetDisplayService(true);
+    return pDisplay ? pDisplay->GetDisplay(0) : nullptr;
+}
+
+static bool IsInside(KxPoint point, const KxRect& rect)
+{
+    return point.x >= rect.left && point.x < rect.right && point.y >= rect.top && point.y < rect.bottom;
+}
+
+bool Box::Deliver(const XEvent& event)
+{
+    std::lock_guard lock(s_lock);
+    for (Box* pBox : GetBoxes())
+        if (pBox->m_nWindow == event.xany.window)
+        {
+            pBox->OnEvent(event);
+            return true;
+        }
+    return false;
+}
+
+int Box::Scale(int nDesignSize)
+{
+    return int(std::lround(nDesignSize * GetScreenScale()));
+}
+
+KxSize Box::GetTextSize(const std::wstring& text, int nMaxWidth)
+{
+    IKxImageApp* pImageApp = GetImageLibrary();
+    IKxFontManager* pFonts = pImageApp ? pImageApp->GetFontManager() : nullptr;
+    return pFonts ? pFonts->GetTextExtent(text.c_str(), nullptr, KX_TEXT_PLAIN, nMaxWidth) : KxSize{};
+}
+
+// Places the check boxes below the content and the buttons at the lower right; returns the size of the whole.
+KxSize Box::PlaceControls(KxSize content)
+{
+    const int margin = Scale(MARGIN);
+    const int spacing = Scale(SPACING);
+    const int height = GetTextHeight() + spacing;
+    int buttons = spacing;
+    int width = content.cx + 2 * margin;
+    int y = margin + content.cy;
+    for (Control& control : m_controls)
+    {
+        const int text = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
+        if (!control.m_bCheckBox)
+        {
+            buttons += std::max(Scale(75), text + Scale(24)) + spacing;
+            continue;
+        }
+        y += spacing;
+        control.m_rect = {margin, y, margin + Scale(CHECK_BOX + 4) + text, y + height};
+        y += height;
+        width = std::max(width, control.m_rect.right + margin);
+    }
+    width = std::max(width, buttons);
+    y += margin;
+    int x = width - buttons + spacing;
+    for (Control& control : m_controls)
+    {
+        if (control.m_bCheckBox)
+            continue;
+        const int text = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
+        control.m_rect = {x, y, x + std::max(Scale(75), text + Scale(24)), y + height};
+        x = control.m_rect.right + spacing;
+    }
+    m_content = {margin, margin, width - margin, margin + content.cy};
+    return {width, buttons > spacing ? y + height + spacing : y};
+}
+
+int Box::GetFirstButton() const
+{
+    const auto isButton = [](const Control& control) { return !control.m_bCheckBox; };
+    return int(std::find_if(m_controls.begin(), m_controls.end(), isButton) - m_controls.begin());
+}
+
+static void SetProperty(Display* pDisplay, Window window, const char* pName, const char* pValue)
+{
+    const Atom value = XInternAtom(pDisplay, pValue, False);
+    XChangeProperty(pDisplay, window, XInternAtom(pDisplay, pName, False), XA_ATOM, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&value), 1);
+}
+
+// In the middle of the owner; without one the window manager finds a place.
+static void SetPlace(Display* pDisplay, Window window, KxSize size, Window owner)
+{
+    XSizeHints hints = {};
+    hints.flags = PMinSize | PMaxSize;
+    hints.min_width = hints.max_width = size.cx;
+    hints.min_height = hints.max_height = size.cy;
+    XWindowAttributes attributes;
+    Window child;
+    int x, y;
+    if (owner && XGetWindowAttributes(pDisplay, owner, &attributes) &&
+        XTranslateCoordinates(pDisplay, owner, attributes.root, 0, 0, &x, &y, &child))
+    {
+        XSetTransientForHint(pDisplay, window, owner);
+        hints.flags |= PPosition;
+        XMoveWindow(pDisplay, window, std::max(0, x + (attributes.width - size.cx) / 2),
+                    std::max(0, y + (attributes.height - size.cy) / 2));
+    }
+    XSetWMNormalHints(pDisplay, window, &hints);
+}
+
+bool Box::Open(const std::wstring& title, KxSize content, unsigned long nOwner)
+{
+    Display* pDisplay = GetDisplay();
+    IKxImageApp* pImageApp = GetImageLibrary();
+    m_pPicture.reset(pDisplay && pImageApp ? pImageApp->CreateImage() : nullptr);
+    m_size = m_pPicture ? PlaceControls(content) : KxSize{};
+    if (!m_pPicture || !m_pPicture->Create(m_size.cx, m_size.cy, {}, 0))
+        return false;
+    m_nFocus = GetFirstButton();
+
+    std::lock_guard lock(s_lock);
+    m_nWindow = XCreateSimpleWindow(pDisplay, DefaultRootWindow(pDisplay), 0, 0, unsigned(m_size.cx),
+                                    unsigned(m_size.cy), 0, 0, 0);
+    GetBoxes().push_back(this);
+    XSelectInput(pDisplay, m_nWindow,
+                 KeyPressMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask | LeaveWindowMask);
+    SetPlace(pDisplay, m_nWindow, m_size, nOwner);
+    SetProperty(pDisplay, m_nWindow, "_NET_WM_WINDOW_TYPE", "_NET_WM_WINDOW_TYPE_DIALOG");
+    SetProperty(pDisplay, m_nWindow, "_NET_WM_STATE", "_NET_WM_STATE_MODAL");
+    SetProperty(pDisplay, m_nWindow, "WM_PROTOCOLS", "WM_DELETE_WINDOW");
+    const std::string name = ToUTF8(title);
+    Xutf8SetWMProperties(pDisplay, m_nWindow, name.c_str(), name.c_str(), nullptr, 0, nullptr, nullptr, nullptr);
+    Redraw();
+    XMapRaised(pDisplay, m_nWindow);
+    XFlush(pDisplay);
+    return true;
+}
+
+void Box::Close()
+{
+    std::lock_guard lock(s_lock);
+    std::erase(GetBoxes(), this);
+    Display* pDisplay = GetDisplay();
+    if (m_nWindow && pDisplay)
+    {
+        XDestroyWindow(pDisplay, m_nWindow);
+        XFlush(pDisplay);
+    }
+    m_nWindow = 0;
+}
+
+void Box::DrawText(const std::wstring& text, KxRect rect, uint32_t nColor, uint32_t nFormat)
+{
+    m_pPicture->DrawText(text.c_str(), &rect, SwapColor(nColor), nullptr, nFormat | KX_TEXT_PLAIN, -1);
+}
+
+void Box::DrawPart(const wchar_t* pSection, const wchar_t* pItem, KxRect rect, int nState)
+{
+    if (IKxSkinElement* pPart = Tools::Get().GetSkin(true)->GetElement(pSection, pItem, 1))
+        pPart->Draw(m_pPicture.get(), rect, nState);
+}
+
+void Box::DrawControl(const Control& control, int nIndex)
+{
+    KxRect text = control.m_rect;
+    const bool bPressed = nIndex == m_nPressed && nIndex == m_nHot;
+    const int state = bPressed ? 2 : nIndex == m_nFocus || nIndex == m_nHot ? 1 : 0;
+    if (control.m_bCheckBox)
+    {
+        const int top = text.top + (text.bottom - text.top - Scale(CHECK_BOX)) / 2;
+        DrawPart(L"Frame", L"CheckBox", {text.left, top, text.left + Scale(CHECK_BOX), top + Scale(CHECK_BOX)},
+                 2 * state + control.m_bChecked);
+        text.left += Scale(CHECK_BOX + 4);
+        DrawText(control.m_text, text, Palette::TEXT, KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE);
+        return;
+    }
+    DrawPart(L"Frame", L"Button", text, state);
+    text.left += bPressed ? Scale(1) : 0;
+    text.top += bPressed ? Scale(1) : 0;
+    DrawText(control.m_text, text, state == 1 ? Palette::ACCENT : Palette::TEXT,
+             KX_TEXT_CENTER | KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE);
+}
+
+void Box::Redraw()
+{
+    std::lock_guard lock(s_lock);
+    Display* pDisplay = GetDisplay();
+    if (!m_nWindow || !pDisplay)
+        return;
+    m_pPicture->Erase(SwapColor(Palette::WINDOW), 255);
+    DrawContent(m_content);
+    for (size_t i = 0; i < m_controls.size(); i++)
+        DrawControl(m_controls[i], int(i));
+    const Pixmap pixmap = XCreatePixmap(pDisplay, m_nWindow, unsigned(m_size.cx), unsigned(m_size.cy),
+                                        unsigned(DefaultDepth(pDisplay, DefaultScreen(pDisplay))));
+    m_pPicture->PaintTo({pDisplay, pixmap, nullptr}, m_pPicture->GetBounds(), m_pPicture->GetBounds(), 0);
+    XSetWindowBackgroundPixmap(pDisplay, m_nWindow, pixmap);
+    XFreePixmap(pDisplay, pixmap);   // the window keeps it
+    XClearWindow(pDisplay, m_nWindow);
+    XFlush(pDisplay);
+}
+
+void Box::ProcessOwnEvents()
+{
+    const auto isOwn = [](Display*, XEvent* pEvent, XPointer pWindow) -> int
+    { return pEvent->xany.window == *reinterpret_cast<unsigned long*>(pWindow); };
+    Display* pDisplay = GetDisplay();
+    XEvent event;
+    while (pDisplay && m_nWindow && XCheckIfEvent(pDisplay, &event, isOwn, reinterpret_cast<XPointer>(&m_nWindow)))
+        Deliver(event);
+}
+
+void Box::OnEvent(const XEvent& event)
+{
+    if (event.type == KeyPress)
+        OnKey(event);
+    else if (event.type == MotionNotify)
+        OnPointer({event.xmotion.x, event.xmotion.y});
+    else if (event.type == LeaveNotify)
+        OnPointer({-1, -1});
+    else if (event.type == ButtonPress && event.xbutton.button == Button1)
+    {
+        OnPointer({event.xbutton.x, event.xbutton.y});
+        m_nPressed = m_nHot;
+        m_nFocus = m_nHot >= 0 ? m_nHot : m_nFocus;
+        Redraw();
+    }
+    else if (event.type == ButtonRelease && event.xbutton.button == Button1)
+    {
+        const int pressed = std::exchange(m_nPressed, -1);
+        OnPointer({event.xbutton.x, event.xbutton.y});
+        if (pressed >= 0 && pressed == m_nHot)
+            Press(pressed);
+        Redraw();
+    }
+    else if (event.type == ClientMessage)   // only the window manager's request to close is asked for
+        OnClose();
+}
+
+void Box::OnPointer(KxPoint point)
+{
+    int hot = -1;
+    for (size_t i = 0; i < m_controls.size(); i++)
+        if (IsInside(point, m_controls[i].m_rect))
+            hot = int(i);
+    if (std::exchange(m_nHot, hot) != hot)
+        Redraw();
+}
+
+void Box::OnKey(XEvent event)
+{
+    char latin[8];
+    KeySym key = 0;
+    XLookupString(&event.xkey, latin, sizeof(latin), &key, nullptr);
+    // Keysyms of characters are Latin-1 or carry the character in their lower 24 bits.
+    const bool bCharacter = (key >= 0x20 && key <= 0xFF) || key >> 24 == 1 || key == XK_BackSpace;
+    const bool bCheckBox = m_nFocus < int(m_controls.size()) && m_controls[size_t(m_nFocus)].m_bCheckBox;
+    if (bCharacter && !bCheckBox && !(event.xkey.state & (ControlMask | Mod1Mask)) &&
+        OnCharacter(wchar_t(key & 0xFFFFFF)))
+        return Redraw();
+    if (key == XK_Escape)
+        return OnClose();
+    if (key == XK_Tab || key == XK_Right || key == XK_Down)
+        MoveFocus(1);
+    else if (key == XK_ISO_Left_Tab || key == XK_Left || key == XK_Up)
+        MoveFocus(-1);
+    else if (key == XK_Return || key == XK_KP_Enter)
+        Press(bCheckBox ? GetFirstButton() : m_nFocus);
+    else if (key == XK_space)
+        Press(m_nFocus);
+}
+
+void Box::MoveFocus(int nStep)
+{
+    const int count = int(m_controls.size());
+    m_nFocus = count > 0 ? (m_nFocus + nStep + count) % count : 0;
+    Redraw();
+}
+
+void Box::Press(int nControl)
+{
+    if (nControl < 0 || nControl >= int(m_controls.size()))
+        return;
+    Control& control = m_controls[size_t(nControl)];
+    control.m_bChecked = control.m_bCheckBox && !control.m_bChecked;
+    Redraw();
+    OnPressed(control);
+}

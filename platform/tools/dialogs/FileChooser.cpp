@@ -1,0 +1,136 @@
+#include "platform/tools/dialogs/FileChooser.h"
+
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxNativeEvent.h"
+#include "platform/text/Utf8.h"
+#include "platform/tools/Tools.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <csignal>
+#include <fcntl.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <vector>
+
+static std::string GetText(const wchar_t* pText)
+{
+    return pText ? ToUTF8(pText) : std::string();
+}
+
+// The words of "PNG pictures|*.png;*.PNG" and the like, as both programs take them.
+static std::string GetPatterns(const wchar_t* pPatterns)
+{
+    std::string patterns = GetText(pPatterns);
+    const size_t name = patterns.find('|');
+    if (name != patterns.npos)
+        patterns = patterns.substr(name + 1, patterns.find('|', name + 1) - name - 1);
+    std::replace(patterns.begin(), patterns.end(), ';', ' ');
+    return patterns;
+}
+
+using Words = std::vector<std::string>;
+
+static Words GetZenity(Choose what, unsigned long nOwner, const std::string& title, const std::string& start,
+                       const std::string& patterns)
+{
+    Words words = {"zenity", "--file-selection", "--title=" + title, "--filename=" + start};
+    if (what == Choose::Folder)
+        words.push_back("--directory");
+    else if (!patterns.empty())
+        words.push_back("--file-filter=" + patterns);
+    if (nOwner)
+        words.push_back("--attach=" + std::to_string(nOwner));
+    return words;
+}
+
+static Words GetKDialog(Choose what, unsigned long nOwner, const std::string& title, const std::string& start,
+                        const std::string& patterns)
+{
+    Words words = {"kdialog", "--title", title};
+    if (nOwner)
+        words.insert(words.end(), {"--attach", std::to_string(nOwner)});
+    words.push_back(what == Choose::Folder ? "--getexistingdirectory" : "--getopenfilename");
+    words.push_back(start.empty() ? "." : start);
+    if (what == Choose::File && !patterns.empty())
+        words.push_back(patterns);
+    return words;
+}
+
+// No shell sees the words. The program inherits standard output, which is the given file, and nothing else.
+static pid_t Start(const Words& words, int nOutput)
+{
+    std::vector<char*> arguments;
+    for (const std::string& word : words)
+        arguments.push_back(const_cast<char*>(word.c_str()));
+    arguments.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, nOutput, STDOUT_FILENO);
+    posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
+    posix_spawn_file_actions_addclosefrom_np(&files, 3);
+    pid_t process = -1;
+    const int error = posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&files);
+    return error == 0 ? process : -1;
+}
+
+// Meanwhile every window lives on, if this thread runs them.
+static void WaitForOutput(int nFile)
+{
+    IKxDisplayService* pDisplay = Tools::Get().GetDisplayService(true);
+    pollfd file = {nFile, POLLIN, 0};
+    KxNativeEvent event;
+    while (poll(&file, 1, 0) == 0)
+        if (!pDisplay || !pDisplay->GetEventQueue(true)->ProcessEvent(&event))
+            poll(&file, 1, -1);
+}
+
+static std::string ReadAll(int nFile)
+{
+    std::string output;
+    char piece[4096];
+    for (;;)
+    {
+        WaitForOutput(nFile);
+        const ssize_t count = read(nFile, piece, sizeof(piece));
+        if (count > 0)
+            output.append(piece, size_t(count));
+        else if (count == 0 || errno != EINTR)
+            return output;
+    }
+}
+
+// False when the program is missing.
+static bool Run(const Words& words, std::string& output)
+{
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0)
+        return false;
+    const pid_t process = Start(words, ends[1]);
+    close(ends[1]);
+    output = process > 0 ? ReadAll(ends[0]) : std::string();
+    close(ends[0]);
+    int status = 0;
+    while (process > 0 && waitpid(process, &status, 0) < 0 && errno == EINTR)
+        ;
+    if (status != 0)
+        output.clear();
+    return process > 0;
+}
+
+std::wstring ChoosePath(Choose what, unsigned long nOwner, const wchar_t* pTitle, const wchar_t* pStart,
+                        const wchar_t* pPatterns)
+{
+    const std::string title = GetText(pTitle);
+    const std::string start = GetText(pStart);
+    const std::string patterns = GetPatterns(pPatterns);
+    std::string output;
+    if (!Run(GetZenity(what, nOwner, title, start, patterns), output))
+        Run(GetKDialog(what, nOwner, title, start, patterns), output);
+    if (output.ends_with('\n'))
+        output.pop_back();
+    return ToWide(output);
+}

@@ -1,0 +1,132 @@
+#include "platform/tools/dialogs/MessageBox.h"
+
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxMessageBoxRequest.h"
+#include "interfaces/KxNativeEvent.h"
+#include "interfaces/KxWndPtr.h"
+#include "platform/tools/Tools.h"
+#include "platform/tools/skin/Palette.h"
+#include "platform/tools/skin/Screen.h"
+
+#include <X11/Xlib.h>
+#include <algorithm>
+
+namespace
+{
+
+constexpr int LONGEST_LINE = 480;
+
+// Takes no keys and clicks while it lives: the window that a box stands before.
+class QuietWindow
+{
+public:
+    explicit QuietWindow(KxWnd* pWindow) : m_pWindow(pWindow), m_probe(pWindow)
+    {
+        m_bEnabled = m_pWindow->IsWindowEnabled(false);
+        if (m_bEnabled)
+            m_pWindow->EnableWindow(false);
+    }
+    QuietWindow(const QuietWindow&) = delete;
+    QuietWindow& operator=(const QuietWindow&) = delete;
+    ~QuietWindow()
+    {
+        if (m_bEnabled && !m_probe.IsDeleted())
+            m_pWindow->EnableWindow(true);
+    }
+
+private:
+    KxWnd* m_pWindow;
+    KxWndDeleteProbe m_probe;
+    bool m_bEnabled;
+};
+
+}   // namespace
+
+// The toolkit's window that has the keyboard, else the program's first one; 0 for none.
+static unsigned long FindOwner(IKxDisplayService& display)
+{
+    Window focus = 0;
+    int revert;
+    XGetInputFocus(display.GetDisplay(0), &focus, &revert);
+    return display.GetWindowRegistry(true)->Find(focus, false) ? focus : display.GetFirstWindow();
+}
+
+MessageBox::MessageBox(KxMessageBoxRequest& request)
+    : m_request(request), m_text(request.m_pText), m_input(request.m_pInputDefault)
+{
+    std::erase(m_text, L'\r');
+    if (*request.m_pCheckText)
+        m_controls.push_back({request.m_pCheckText, true, request.m_bChecked});
+    for (int i = 0; i < std::clamp(request.m_nButtons, 0, KxMessageBoxRequest::MAX_BUTTONS); i++)
+        m_controls.push_back({request.m_apButtonTexts[i]});
+    if (request.m_nButtons <= 0)
+        m_controls.push_back({L"OK"});
+    m_answer = m_controls.back().m_text;   // closing a box declines, and the last button is the one that declines
+}
+
+bool MessageBox::Ask()
+{
+    IKxDisplayService* pDisplay = Tools::Get().GetDisplayService(true);
+    if (!pDisplay || !pDisplay->GetDisplay(0))
+        return false;
+    const unsigned long owner = FindOwner(*pDisplay);
+    const int screenHeight = DisplayHeight(pDisplay->GetDisplay(0), DefaultScreen(pDisplay->GetDisplay(0)));
+    m_textSize = GetTextSize(m_text, Scale(LONGEST_LINE));
+    m_textSize.cy = std::min(m_textSize.cy, screenHeight * 2 / 3);   // the buttons stay in sight
+    KxSize content = m_textSize;
+    if (m_request.m_bShowInput)
+        content = {std::max(content.cx, Scale(LONGEST_LINE / 2)), content.cy + GetTextHeight() + Scale(16)};
+    if (!Open(m_request.m_pCaption, content, owner))
+        return false;
+
+    std::unique_ptr<QuietWindow> quiet;
+    if (KxWnd* pOwner = owner ? pDisplay->GetWindowRegistry(true)->Find(owner, false) : nullptr)
+        quiet = std::make_unique<QuietWindow>(pOwner);
+    KxNativeEvent event;
+    while (!m_bAnswered)
+        if (!pDisplay->GetEventQueue(true)->ProcessEvent(&event))
+            return false;
+    return true;
+}
+
+void MessageBox::DrawContent(KxRect rect)
+{
+    DrawText(m_text, rect, Palette::TEXT, 0);
+    if (!m_request.m_bShowInput)
+        return;
+    KxRect field = {rect.left, rect.top + m_textSize.cy + Scale(8), rect.right, rect.bottom};
+    DrawPart(L"Frame::Edit", L"Background", field, 2);
+    field.left += Scale(5);
+    field.right -= Scale(5);
+    // A text that is too long shows its end, where the caret is.
+    const bool bFits = GetTextSize(m_input + L"|", 0x7FFFFFFF).cx <= field.right - field.left;
+    DrawText(m_input + L"|", field, Palette::TEXT, KX_TEXT_MIDDLE | (bFits ? 0u : uint32_t(KX_TEXT_RIGHT)));
+}
+
+void MessageBox::OnPressed(Control& control)
+{
+    if (control.m_bCheckBox)
+    {
+        m_request.m_bChecked = control.m_bChecked;
+        return;
+    }
+    m_answer = control.m_text;
+    m_bAnswered = true;
+}
+
+void MessageBox::OnClose()
+{
+    m_bAnswered = true;
+}
+
+bool MessageBox::OnCharacter(wchar_t character)
+{
+    constexpr wchar_t BACKSPACE = 0xFF08;
+    if (!m_request.m_bShowInput)
+        return false;
+    if (character != BACKSPACE)
+        m_input += character;
+    else if (!m_input.empty())
+        m_input.pop_back();
+    return true;
+}

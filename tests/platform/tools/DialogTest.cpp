@@ -1,0 +1,199 @@
+#include "interfaces/IKxDialogService.h"
+#include "interfaces/IKxMainThreadMessageManager.h"
+#include "interfaces/KxMessageBoxRequest.h"
+#include "tests/UI/Screen.h"
+#include "tests/platform/tools/ToolsTest.h"
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <fstream>
+#include <thread>
+
+namespace
+{
+
+IKxTools* s_pTools;
+
+wchar_t* CreateText(const std::wstring& text = L"")
+{
+    auto* result = static_cast<wchar_t*>(s_pTools->Alloc((text.size() + 1) * sizeof(wchar_t)));
+    std::copy_n(text.c_str(), text.size() + 1, result);
+    return result;
+}
+
+void SetText(wchar_t*& pText, const wchar_t* pNew)
+{
+    s_pTools->Free(pText);
+    pText = CreateText(pNew);
+}
+
+// Every text of a request but those of the buttons.
+auto GetTexts(KxMessageBoxRequest& request)
+{
+    return std::array{&request.m_pText,
+                      &request.m_pCaption,
+                      &request.m_pCheckText,
+                      &request.m_pCheckButtonText,
+                      &request.m_pCheckExtraText,
+                      &request.m_pFirstChoice,
+                      &request.m_pSecondChoice,
+                      &request.m_pInputDefault,
+                      &request.m_pExtraButtonText,
+                      &request.m_pPressedButton,
+                      &request.m_pInput};
+}
+
+class HeadlessDialogTest : public ToolsTest
+{
+protected:
+    void SetUp() override
+    {
+        unsetenv("DISPLAY");
+        ToolsTest::SetUp();
+        s_pTools = m_pTools;
+    }
+};
+
+class DialogTest : public ToolsTest
+{
+protected:
+    void SetUp() override
+    {
+        ToolsTest::SetUp();
+        s_pTools = m_pTools;
+        m_pDialogs = m_pTools->GetDialogService(true);
+    }
+
+    // Plays the user as soon as a window with this title has the keyboard.
+    static std::jthread Answer(const std::string& title, const std::string& command)
+    {
+        return std::jthread(
+            [=]
+            {
+                const auto hasKeyboard = [&]
+                { return TestScreen::Run("xdotool getwindowfocus getwindowname") == title; };
+                EXPECT_TRUE(WaitFor(hasKeyboard)) << title;
+                TestScreen::Run(command);
+            });
+    }
+
+    const TestScreen m_screen;   // made before the library looks for one
+    IKxDialogService* m_pDialogs = nullptr;
+};
+
+class Counter final : public IKxMainThreadCallback, public IKxWaitMessageCallback
+{
+public:
+    int OnMainThreadMessage(uint32_t, int64_t) override { return ++m_nCalls; }
+    void OnCancel() override { ++m_nCalls; }
+
+    std::atomic<int> m_nCalls = 0;
+};
+
+}   // namespace
+
+// The side that asks for a box brings these.
+KxMessageBoxRequest::KxMessageBoxRequest()
+{
+    for (wchar_t** ppText : GetTexts(*this))
+        *ppText = CreateText();
+    for (wchar_t*& pText : m_apButtonTexts)
+        pText = CreateText();
+}
+
+KxMessageBoxRequest::~KxMessageBoxRequest()
+{
+    for (wchar_t** ppText : GetTexts(*this))
+        s_pTools->Free(*ppText);
+    for (wchar_t* pText : m_apButtonTexts)
+        s_pTools->Free(pText);
+}
+
+TEST_F(HeadlessDialogTest, AnswersMessageBoxesAsIfClosed)
+{
+    IKxDialogService* dialogs = m_pTools->GetDialogService(true);
+    const struct
+    {
+        uint32_t m_nStyle, m_nFirst, m_nSecond;
+        int m_nAnswer;
+    } cases[] = {{0, 1, 1, 1}, {4, 6, 7, 7}, {1, 1, 2, 2}};
+    for (const auto& box : cases)
+    {
+        KxMessageBoxRequest request;
+        dialogs->SetMessageBoxStyle(&request, box.m_nStyle, box.m_nFirst, box.m_nSecond);
+        testing::internal::CaptureStderr();
+        dialogs->ShowMessageBox(&request, true);
+        EXPECT_EQ(testing::internal::GetCapturedStderr(), ": \n");
+        EXPECT_EQ(dialogs->GetButtonId(reinterpret_cast<const KxString&>(request.m_pPressedButton)), box.m_nAnswer);
+    }
+}
+
+TEST_F(DialogTest, AsksWhileTheProgramGoesOn)
+{
+    const struct
+    {
+        const char* m_pCommand;
+        const wchar_t* m_pAnswer;
+    } aCases[] = {{"xdotool key Return", L"Yes"},
+                  {"xdotool key Tab Return", L"No"},
+                  {"xdotool key Tab shift+Tab space", L"Yes"},
+                  {"xdotool key Escape", L"No"},
+                  {"xdotool key alt+F4", L"No"}};
+    for (const auto& test : aCases)
+    {
+        KxMessageBoxRequest request;
+        SetText(request.m_pCaption, L"Question");
+        SetText(request.m_pText, L"Stop playing?");
+        m_pDialogs->SetMessageBoxStyle(&request, 4, 6, 7);
+        Counter counter;
+        m_pTools->GetMainThreadMessageManager(true)->Post(&counter, 1, 0);
+        const std::jthread user = Answer("Question", test.m_pCommand);
+        m_pDialogs->ShowMessageBox(&request, true);
+        EXPECT_STREQ(request.m_pPressedButton, test.m_pAnswer) << test.m_pCommand;
+        EXPECT_EQ(counter.m_nCalls, 1);
+    }
+}
+
+TEST_F(DialogTest, TakesATextAndACheckMark)
+{
+    KxMessageBoxRequest request;
+    SetText(request.m_pCaption, L"Name");
+    SetText(request.m_pInputDefault, L"Old?");
+    SetText(request.m_pCheckText, L"Remember");
+    request.m_bShowInput = true;
+    m_pDialogs->SetMessageBoxStyle(&request, 1, 1, 2);
+    const std::jthread user = Answer("Name", "xdotool key BackSpace space a B shift+Tab space Return");
+    m_pDialogs->ShowMessageBox(&request, true);
+    EXPECT_STREQ(request.m_pPressedButton, L"OK");
+    EXPECT_STREQ(request.m_pInput, L"Old aB");
+    EXPECT_TRUE(request.m_bChecked);
+}
+
+TEST_F(DialogTest, ShowsAWaitMessageOfABusyProgram)
+{
+    Counter counter;
+    const std::unique_ptr<IKxWaitMessage> message(
+        m_pDialogs->CreateWaitMessage(L"Loading...", 50, 0, true, 0, 0, &counter, 1, 0));
+    message->Update(L"", L"https://example.com/list", 40);
+    const std::jthread user = Answer("Loading...", "xdotool key Return");
+    EXPECT_TRUE(WaitFor([&] { return counter.m_nCalls == 1; }));
+}
+
+TEST_F(DialogTest, ChoosesWithTheDesktopsProgram)
+{
+    const std::filesystem::path folder = m_home.GetFolder() / "bin";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "zenity")
+        << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"${0%/*}/words\"\necho \"/m\303\274sic/a b.png\"\n";
+    std::filesystem::permissions(folder / "zenity", std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    const std::wstring chosen =
+        Take(m_pDialogs->BrowseForFile(7, L"/a \"b\"; $(c)", L"--title", L"Pictures|*.png;*.jpg"));
+    setenv("PATH", path.c_str(), 1);
+    EXPECT_EQ(chosen, L"/m\u00FCsic/a b.png");
+    std::ifstream words(folder / "words");
+    EXPECT_EQ(std::string(std::istreambuf_iterator(words), {}),
+              "--file-selection\n--title=--title\n--filename=/a \"b\"; $(c)\n--file-filter=*.png *.jpg\n--attach=7\n");
+}
