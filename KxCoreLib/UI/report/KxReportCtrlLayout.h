@@ -139,11 +139,43 @@ protected:
     KxTimer m_timerAnimation;
     bool m_bAnimating = false;
     int m_nItemsPerRow = 1;
-    int m_nIndexedItems = 0;
     std::atomic<bool> m_bLayoutDirty{true};
     bool m_bInLayout = false;
     bool m_bHorizontalDirty = false;
     std::atomic<bool> m_bScrollbarsDirty{false};
     bool m_bSettingScroll = false;   // positions are the target's
     int m_nLayoutPasses = 0;
+
+private:
+    struct CBarRects
+    {
+        KxRect m_vertical{};
+        KxRect m_horizontal{};
+        KxRect m_stump{};
+    };
+    // Where the next row goes.
+    struct CPlace
+    {
+        int x = 0;
+        int y = 0;
+        int nRow = 0;
+    };
+
+    // Steps of a layout (KxReportCtrlLayout.cpp)
+    void LayOut();
+    CBarRects DivideClient(KxSize bars);
+    bool DropNeedlessBar(KxSize& bars);
+    void LayOutItems();
+    void ResetItems(KxReportCtrlItem* pParent);
+    void LayOutChildren(KxReportCtrlItem* pParent, CPlace& place);
+    void LayOutRow(KxReportCtrlItem* pFirst, CPlace& place);
+    void PlaceItem(KxReportCtrlItem* pItem, const CPlace& place, int nColumn, int nColumns);
+
+    KxReportCtrlItem* FindStartOfView();                        // (KxReportCtrlLayoutFind.cpp)
+    KxReportCtrlItem* GetTileBeside(KxReportCtrlItem* pItem);   // (KxReportCtrlLayoutFind.cpp)
+    void SnapToPage();                                          // (KxReportCtrlScroll.cpp)
+
+    KxPointerArray<KxReportCtrlItem> m_aryIndexed;   // items by their running index
+    int m_nPlacedWidth = -1;                         // of the view for which the items were placed; -1: they must be
+    int m_nMinItemWidth = -1;
 };
