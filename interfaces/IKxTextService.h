@@ -40,8 +40,9 @@ public:
     virtual void Reserved27() {}
     virtual void Reserved28() {}
     virtual int Matches(const wchar_t* pItemText, const wchar_t* pTyped) = 0;   // not 0: the typed text fits the item
-    virtual void Reserved30() {}
-    virtual void Reserved31() {}
+    virtual bool IsNumberStart(const wchar_t* pText) = 0;   // what can become a number while it is typed
+    // The accented forms of a letter, one after the other: a block of the shared allocator, or null.
+    virtual wchar_t* GetAlternatives(wchar_t letter) = 0;
     virtual void Reserved32() {}
     virtual void Reserved33() {}
     virtual void Reserved34() {}

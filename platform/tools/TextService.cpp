@@ -1,6 +1,7 @@
 #include "platform/tools/TextService.h"
 
 #include "platform/text/FoldCase.h"
+#include "platform/tools/SharedText.h"
 
 #include <algorithm>
 #include <cwchar>
@@ -112,4 +113,48 @@ int TextService::GetTrailingWordLength(const wchar_t* pText, int nLength)
             return static_cast<int>(ending.size());
     }
     return 0;
+}
+
+bool TextService::IsNumberStart(const wchar_t* pText)
+{
+    std::wstring_view text = pText;
+    if (text.starts_with(L'-') || text.starts_with(L'+'))
+        text.remove_prefix(1);
+    const bool bOnlyNumber = text.find_first_not_of(L"0123456789.,") == std::wstring_view::npos;
+    return bOnlyNumber && text.find_first_of(L".,") == text.find_last_of(L".,");
+}
+
+wchar_t* TextService::GetAlternatives(wchar_t letter)
+{
+    struct Forms
+    {
+        wchar_t letter;
+        const wchar_t* pForms;
+    };
+    static constexpr Forms FORMS[] = {{L'a', L"\u00E0\u00E1\u00E2\u00E4\u00E3\u00E5\u00E6\u0101\u0103\u0105"},
+                                      {L'c', L"\u00E7\u0107\u010D"},
+                                      {L'd', L"\u00F0\u010F\u0111"},
+                                      {L'e', L"\u00E8\u00E9\u00EA\u00EB\u0113\u0117\u0119\u011B"},
+                                      {L'g', L"\u011F\u0123"},
+                                      {L'i', L"\u00EC\u00ED\u00EE\u00EF\u012B\u012F\u0131"},
+                                      {L'l', L"\u0142\u013A\u013E"},
+                                      {L'n', L"\u00F1\u0144\u0148"},
+                                      {L'o', L"\u00F2\u00F3\u00F4\u00F6\u00F5\u00F8\u0153\u014D\u0151"},
+                                      {L'r', L"\u0155\u0159"},
+                                      {L's', L"\u00DF\u015B\u0161\u015F"},
+                                      {L't', L"\u00FE\u0165\u0163"},
+                                      {L'u', L"\u00F9\u00FA\u00FB\u00FC\u016B\u016F\u0171"},
+                                      {L'y', L"\u00FD\u00FF"},
+                                      {L'z', L"\u017A\u017C\u017E"}};
+    const auto isCapital = letter >= L'A' && letter <= L'Z';
+    for (const Forms& forms : FORMS)
+        if (forms.letter == (isCapital ? letter + 32 : letter))
+        {
+            std::wstring result = forms.pForms;
+            if (isCapital)
+                std::transform(result.begin(), result.end(), result.begin(),
+                               [](wchar_t form) { return wchar_t(towupper(wint_t(form))); });
+            return CreateSharedText(result);
+        }
+    return nullptr;
 }

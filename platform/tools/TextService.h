@@ -12,6 +12,8 @@ public:
                        int nLength) override;
     int Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nMode) override;
     int Matches(const wchar_t* pItemText, const wchar_t* pTyped) override;
+    bool IsNumberStart(const wchar_t* pText) override;
+    wchar_t* GetAlternatives(wchar_t letter) override;
     int GetLeadingWordLength(const wchar_t* pText) override;
     int GetTrailingWordLength(const wchar_t* pText, int nLength) override;
 };

@@ -3,6 +3,7 @@
 const std::vector<PageEntry> PAGES{
     {"buttons", CreateButtonsPage},
     {"checks", CreateChecksPage},
+    {"edit", CreateEditPage},
     {"sliders", CreateSlidersPage},
     {"texts", CreateTextsPage},
 };

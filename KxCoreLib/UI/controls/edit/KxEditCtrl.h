@@ -3,6 +3,8 @@
 #include "KxCoreLib/UI/controls/KxScrollbarHelper.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
+#include <memory>
+
 class KxIMECompositionWnd;
 
 // A field for text, of one line or many. The window half: parts, frame, sizes and input; the text itself is the other
@@ -26,7 +28,7 @@ public:
     bool SuggestionContainsFocus();
 
     // The window
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxEditCtrl"; }
     bool IsKindOf(const char* pClassName) override;
     void OnInitialize() override;
     KxString GetWindowText() override;
@@ -38,6 +40,8 @@ public:
     int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
     void OnMouseEnter() override;
     void SetTooltipText(const KxString& text) override;
+    bool IsScrollable() override;
+    void OnEvent80(int nDelta) override;
 
     // Layout and painting (KxEditCtrlPainting.cpp)
     void OnSize(CLayoutHelper* pLayout) override;
@@ -80,17 +84,23 @@ public:
     KxEditCtrl* GetWnd() override { return this; }
     IKxFont* GetFont() override { return KxControlWnd::GetFont(); }
 
-    void ShowAccentMenu(wchar_t character);
+    void InvalidateLineAt(KxPoint point);      // in client coordinates
+    bool ShowAccentMenu(wchar_t& character);   // which becomes the one chosen
 
     int m_nPreferredLines = 4;
     int m_nColorScheme = SKIN_FRAME;
     int m_nPreferredWidth = 24;     // in average characters
     bool m_bDropDownOpen = false;   // losing the focus to it does not end editing
 
+private:
+    bool ReadTagsAtPiece(int nPiece, KxEditCtrlTagStack& tags);
+    bool IsLinkAt(int nPiece) const;
+
 protected:
     KxScrollbarHelper m_scrollbars;
     KxRect m_frameIndent{};
     KxString m_tooltipText;
-    int m_nLastCharacter = 0;                        // until the key is released
-    KxIMECompositionWnd* m_pComposition = nullptr;   // owned
+    KxPoint m_hoverPoint{};     // of the pointer
+    int m_nLastCharacter = 0;   // until the key is released
+    std::unique_ptr<KxIMECompositionWnd> m_pComposition;
 };

@@ -1,38 +1,398 @@
-#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/CClipboardHelper.h"
+#include "KxCoreLib/UI/popups/menu/IKxMenu.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
+#include "KxCoreLib/system/KxTools.h"
+
+#include <algorithm>
+
+namespace
+{
+enum Command : int
+{
+    COMMAND_CUT = 10000,
+    COMMAND_COPY,
+    COMMAND_PASTE,
+    COMMAND_DELETE,
+    COMMAND_UNDO,
+    COMMAND_REDO,
+    COMMAND_SELECT_ALL,
+    COMMAND_SUGGESTION = 10100,
+    COMMAND_ADD_WORD,
+    COMMAND_BOLD = 10200,
+    COMMAND_ITALIC,
+    COMMAND_UNDERLINE,
+    COMMAND_SMALL = 10300,
+    COMMAND_MEDIUM,
+    COMMAND_LARGE,
+    COMMAND_COLOR,
+    COMMAND_VIEW = 10400,
+};
+
+struct CColorItem
+{
+    const wchar_t* m_pText;
+    int m_nColor;   // 0x00BBGGRR
+};
+constexpr CColorItem COLORS[] = {{L"Black", 0}, {L"Red", 0xFF}, {L"Green", 0xFF00}, {L"Blue", 0xFF0000}};
+}   // namespace
+
+KxString KxEditCtrlData::GetText(bool bSelectionOnly, int nFormat)
+{
+    const bool bRange = bSelectionOnly && m_selection.HasSelection();
+    const KxEditCtrlPosition& start = m_selection.GetStart();
+    const KxEditCtrlPosition& end = m_selection.GetEnd();
+    KxString result;
+    for (int n = bRange ? start.m_nToken : 0; n < (bRange ? end.m_nToken + 1 : m_tokens.GetCount()); n++)
+    {
+        KxString text = m_tokens[n]->GetText();
+        if (bRange)
+        {
+            const int nFrom = n == start.m_nToken ? start.m_nOffset : 0;
+            const int nTo = n == end.m_nToken ? end.m_nOffset : text.GetLength();
+            KxEditCtrlTagStack tags(this);
+            text =
+                m_bMarkup && nFormat == MARKUP ? ExtractMarkup(tags, text, nFrom, nTo) : text.Mid(nFrom, nTo - nFrom);
+        }
+        if (nFormat == PLAIN)
+        {
+            KxEditCtrlTagStack tags(this);
+            if (m_bMarkup)
+                text = GetVisibleText(tags, text, nullptr);
+            text.Replace(L"\n", L"\r\n");
+        }
+        result = result.IsEmpty() ? text : result + text;
+    }
+    return result;
+}
 
 bool KxEditCtrlData::Copy()
 {
-    return false;
+    if (m_bPassword)
+        return false;
+    CClipboardHelper::StringToClipboard(GetText(true, PLAIN));
+    if (m_bMarkup)
+        CClipboardHelper::HTMLToClipboard(GetText(true, MARKUP), true);
+    return true;
 }
 
 bool KxEditCtrlData::Cut()
 {
-    return false;
+    return Copy() && DeleteIfWritable();
 }
 
 bool KxEditCtrlData::CutUnlessPassword()
 {
-    return false;
+    return !m_bPassword && Cut();
 }
 
 bool KxEditCtrlData::Paste()
 {
-    return false;
+    KxString text;
+    const bool bHtml = m_bMarkup && CClipboardHelper::HTMLFromClipboard(text) && !text.IsEmpty();
+    if (!bHtml && (!CClipboardHelper::StringFromClipboard(text) || text.IsEmpty()))
+        return false;
+    if (!m_bMultiLine)
+    {
+        text.Replace(L"\r\n", L";");
+        text.TrimRightChar(';');
+        const int nEnd = text.FindOneOf(L"\r\n");
+        if (nEnd >= 0)
+            text = text.Left(nEnd);
+    }
+    return InsertText(text, false, bHtml ? 1 : 0, 0);
 }
 
-void KxEditCtrlData::BuildContextMenu(IKxMenu* /*pMenu*/, const KxEditCtrlPosition& /*position*/) {}
-
-void KxEditCtrlData::TrackMenu(KxMenuManager& /*manager*/, KxPoint /*screen*/, KxMenuInfoEx& /*chosen*/) {}
-
-bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& /*chosen*/)
+void KxEditCtrlData::ShowContextMenu(KxPoint screen)
 {
-    return false;
+    KxEditCtrl* pWindow = GetWnd();
+    if (!pWindow || !IsEnabled())
+        return;
+    const KxWndDeleteProbe probe(pWindow);
+    KxPoint mouse = screen;
+    pWindow->ScreenToClient(mouse);
+    KxEditCtrlPosition position(this);
+    position.SetFromPoint(mouse, true, false, true);
+    KxMenuManager manager;
+    BuildContextMenu(manager.CreateRootMenu(pWindow, nullptr), position);
+    KxMenuInfoEx chosen;
+    TrackMenu(manager, screen, chosen);
+    if (probe.IsWindow())
+        ExecuteMenuCommand(chosen);
 }
 
-void KxEditCtrlData::ApplyTag(const KxEditCtrlTag& /*tag*/) {}
+void KxEditCtrlData::TrackMenu(KxMenuManager& manager, KxPoint screen, KxMenuInfoEx& chosen)
+{
+    KxEditCtrl* pWindow = GetWnd();
+    const KxWndDeleteProbe probe(pWindow);
+    m_bMenuOpen = true;
+    bool bCancelled = false;
+    chosen = manager.TrackPopupMenu(screen, screen, &bCancelled);
+    if (!probe.IsWindow())
+        return;
+    m_bMenuOpen = false;
+    if (m_bFocused && !pWindow->HasFocus(true, true))
+        EndEditing(true);
+}
 
-void KxEditCtrlData::ToggleBold() {}
+static uint32_t GetItemFlags(bool bEnabled, bool bChecked = false)
+{
+    uint32_t nFlags = 0;
+    if (!bEnabled)
+        nFlags |= KXMI_DISABLED;
+    if (bChecked)
+        nFlags |= KXMI_CHECKED;
+    return nFlags;
+}
 
-void KxEditCtrlData::ToggleItalic() {}
+static void AppendCommand(IKxMenu* pMenu, int nId, const KxString& text, bool bEnabled, bool bChecked = false)
+{
+    pMenu->AppendItem(nId, text, GetItemFlags(bEnabled, bChecked), 0, L"");
+}
 
-void KxEditCtrlData::ToggleUnderline() {}
+static void AppendShortcutCommand(IKxMenu* pMenu, int nId, const wchar_t* pFormat, bool bEnabled)
+{
+    AppendCommand(pMenu, nId, FormatString(Translate(pFormat), Translate(L"Ctrl")), bEnabled);
+}
+
+void KxEditCtrlData::AppendSpellingItems(IKxMenu* pMenu, const KxEditCtrlPosition& position)
+{
+    if (!m_pSpellChecker || position.m_nPiece < 0 || position.m_nPiece >= int(m_layout.m_pieces.size()) ||
+        !(m_layout.m_pieces[size_t(position.m_nPiece)].m_nFlags & KxEditCtrlTextDrawPiece::MISSPELLED))
+        return;
+    int nStart = 0;
+    const KxString word = position.GetTokenText().GetWordAt(position.m_nOffset, nullptr, &nStart, true);
+    if (word.IsEmpty())
+        return;
+    const bool bEnabled = m_nReadOnly == WRITABLE && !m_bPassword;
+    wchar_t* pSuggestions = DllStrDup(L"");
+    m_pSpellChecker->Check(word, &pSuggestions, false, true);
+    KxStringArray suggestions;
+    suggestions.Deserialize(pSuggestions);
+    DllFree(pSuggestions);
+    for (const KxString& suggestion : suggestions)
+    {
+        KxString data;
+        data.AppendLengthPrefixedInt(position.m_nToken);
+        data.AppendLengthPrefixedInt(nStart);
+        data.AppendLengthPrefixedInt(nStart + word.GetLength());
+        data.AppendLengthPrefixed(suggestion);
+        pMenu->AppendItem(COMMAND_SUGGESTION, suggestion, GetItemFlags(bEnabled), 0, data);
+    }
+    if (!suggestions.IsEmpty())
+        pMenu->AppendSeparator();
+    pMenu->AppendItem(COMMAND_ADD_WORD, FormatString(Translate(L"Add '%s' To Dictionary"), word),
+                      GetItemFlags(bEnabled), 0, word);
+    pMenu->AppendSeparator();
+}
+
+void KxEditCtrlData::AppendFormatItems(IKxMenu* pMenu)
+{
+    if (m_bMarkup && m_nReadOnly == WRITABLE)
+    {
+        KxEditCtrlTagStack tags(this);
+        ReadTagsBeforeSelection(tags);
+        AppendCommand(pMenu, COMMAND_BOLD, Translate(L"Bold"), true, tags.FindOpenTag(L"b") >= 0);
+        AppendCommand(pMenu, COMMAND_ITALIC, Translate(L"Italic"), true, tags.FindOpenTag(L"i") >= 0);
+        AppendCommand(pMenu, COMMAND_UNDERLINE, Translate(L"Underline"), true, tags.FindOpenTag(L"u") >= 0);
+        pMenu->AppendSeparator();
+        AppendCommand(pMenu, COMMAND_SMALL, Translate(L"Small"), true);
+        AppendCommand(pMenu, COMMAND_MEDIUM, Translate(L"Medium"), true);
+        AppendCommand(pMenu, COMMAND_LARGE, Translate(L"Large"), true);
+        IKxMenu* pColors = pMenu->AppendSubMenu(Translate(L"Color"), -1, false, 0, L"");
+        for (const CColorItem& color : COLORS)
+            pColors->AppendItem(COMMAND_COLOR, Translate(color.m_pText), 0, color.m_nColor, L"");
+        pMenu->AppendSeparator();
+    }
+    pMenu->AppendItem(COMMAND_VIEW, Translate(L"Design View"), GetItemFlags(true, m_bMarkup), 1, L"");
+    pMenu->AppendItem(COMMAND_VIEW, Translate(L"HTML View"), GetItemFlags(true, !m_bMarkup), 0, L"");
+    pMenu->AppendSeparator();
+}
+
+void KxEditCtrlData::BuildContextMenu(IKxMenu* pMenu, const KxEditCtrlPosition& position)
+{
+    AppendSpellingItems(pMenu, position);
+    if (m_bFormatMenu)
+        AppendFormatItems(pMenu);
+    const bool bWritable = m_nReadOnly == WRITABLE;
+    const bool bSelection = m_selection.HasSelection();
+    KxString clipboard;
+    const bool bClipboard = CClipboardHelper::StringFromClipboard(clipboard) && !clipboard.IsEmpty();
+    AppendShortcutCommand(pMenu, COMMAND_CUT, L"Cut\t%s+X", bSelection && bWritable && !m_bPassword);
+    AppendShortcutCommand(pMenu, COMMAND_COPY, L"Copy\t%s+C", bSelection && !m_bPassword);
+    AppendShortcutCommand(pMenu, COMMAND_PASTE, L"Paste\t%s+V", bClipboard && bWritable);
+    AppendCommand(pMenu, COMMAND_DELETE, Translate(L"Delete\tDel"), bSelection && bWritable);
+    pMenu->AppendSeparator();
+    AppendShortcutCommand(pMenu, COMMAND_UNDO, L"Undo\t%s+Z", m_nCurrentState > 0 && bWritable);
+    AppendShortcutCommand(pMenu, COMMAND_REDO, L"Redo\t%s+Y", m_nCurrentState + 1 < m_states.GetCount() && bWritable);
+    pMenu->AppendSeparator();
+    AppendCommand(pMenu, COMMAND_SELECT_ALL, Translate(L"Select All"), true);
+}
+
+void KxEditCtrlData::ReplaceBySuggestion(KxString data)
+{
+    m_selection.m_caret.m_nToken = data.TakeLengthPrefixedInt(0, true);
+    m_selection.m_caret.m_nOffset = data.TakeLengthPrefixedInt(0, true);
+    m_selection.m_anchor = m_selection.m_caret;
+    m_selection.m_anchor.m_nOffset = data.TakeLengthPrefixedInt(0, true);
+    InsertText(data.TakeLengthPrefixed(L"", true), true, 0, 0);
+}
+
+void KxEditCtrlData::ApplyFont(const wchar_t* pAttribute, const KxString& value)
+{
+    KxEditCtrlTag tag(L"font");
+    tag.AddAttribute(pAttribute, value);
+    ApplyTag(tag);
+}
+
+bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& chosen)
+{
+    KxEditCtrl* pWindow = GetWnd();
+    const KxWndDeleteProbe probe(pWindow);
+    const int64_t nValue =
+        chosen.m_aryPathData.IsEmpty() ? 0 : chosen.m_aryPathData[chosen.m_aryPathData.GetCount() - 1];
+    switch (chosen.m_nID)
+    {
+    case COMMAND_CUT:
+        CutUnlessPassword();
+        break;
+    case COMMAND_COPY:
+        Copy();
+        break;
+    case COMMAND_PASTE:
+        Paste();
+        break;
+    case COMMAND_DELETE:
+        DeleteIfWritable();
+        break;
+    case COMMAND_UNDO:
+        Undo();
+        break;
+    case COMMAND_REDO:
+        Redo();
+        break;
+    case COMMAND_SELECT_ALL:
+        SelectAll();
+        break;
+    case COMMAND_SUGGESTION:
+        ReplaceBySuggestion(chosen.m_strData);
+        break;
+    case COMMAND_ADD_WORD:
+        m_pSpellChecker->Check(chosen.m_strData, nullptr, true, true);
+        m_layout.ForgetSizes();   // all spelling marks are made anew
+        pWindow->RecalcLayout(false);
+        break;
+    case COMMAND_BOLD:
+        ToggleBold();
+        break;
+    case COMMAND_ITALIC:
+        ToggleItalic();
+        break;
+    case COMMAND_UNDERLINE:
+        ToggleUnderline();
+        break;
+    case COMMAND_SMALL:
+        ApplyFont(L"size", L"75%");
+        break;
+    case COMMAND_MEDIUM:
+        ApplyFont(L"size", L"100%");
+        break;
+    case COMMAND_LARGE:
+        ApplyFont(L"size", L"150%");
+        break;
+    case COMMAND_COLOR:
+    {
+        const auto nColor = uint32_t(nValue);
+        ApplyFont(L"color",
+                  FormatString(L"%02x%02x%02x", int(nColor & 0xFF), int(nColor >> 8 & 0xFF), int(nColor >> 16 & 0xFF)));
+        break;
+    }
+    case COMMAND_VIEW:
+        m_bMarkup = nValue != 0;
+        OnContentChanged(true, NORMAL);
+        break;
+    default:
+        return false;
+    }
+    if (probe.IsWindow())
+        FocusIfNotFocused(0);
+    return true;
+}
+
+// Keeps tags nested: inside the range, a tag of the same name goes, and around any other the new one is closed and
+// opened again.
+KxString KxEditCtrlData::WrapRange(const KxString& range, const KxEditCtrlTag& tag, const KxString& open,
+                                   const KxString& close)
+{
+    KxString wrapped = open;
+    int nNesting = 1;
+    KxEditCtrlTagStack tags(this);
+    KxEditCtrlSymbol symbol;
+    wchar_t character;
+    for (int nPosition = 0; nPosition < range.GetLength();)
+    {
+        const int nSymbol = nPosition;
+        ReadSymbol(tags, range, nPosition, character, symbol);
+        const KxString written = range.Mid(nSymbol, nPosition - nSymbol);
+        const bool bFont = TextEqualsNoCase(tag.m_name, L"font");
+        if (symbol.m_name.IsEmpty())
+            wrapped += written;
+        else if (TextEqualsNoCase(symbol.m_name, tag.m_name))
+            nNesting += symbol.m_nKind == KxEditCtrlSymbol::OPENING_TAG ? 1 : bFont ? 0 : -1;
+        else
+            wrapped += nNesting >= 1 ? close + written + open : written;
+    }
+    for (; nNesting >= 1; nNesting--)
+        wrapped += close;
+    return wrapped;
+}
+
+void KxEditCtrlData::ApplyTag(const KxEditCtrlTag& tag)
+{
+    if (!m_bMarkup || m_nReadOnly != WRITABLE)
+        return;
+    m_selection.Validate();
+    const int nStart = m_selection.GetStart().m_nOffset;
+    const int nEnd = m_selection.GetEnd().m_nOffset;
+    KxEditCtrlTagStack tags(this);
+    ReadTagsBeforeSelection(tags);
+    const bool bOpen = !TextEqualsNoCase(tag.m_name, L"font") && tags.FindOpenTag(tag.m_name) >= 0;
+    if (nStart == nEnd && !bOpen)
+    {
+        // The caret ends up inside, where typing goes on.
+        InsertText(tag.Wrap({}), false, 1, -tag.GetCloseText().GetLength());
+        return;
+    }
+    const KxString open = bOpen ? tag.GetCloseText() : tag.GetOpenText();
+    const KxString close = bOpen ? tag.GetOpenText() : tag.GetCloseText();
+    const KxString text = GetText(false, STORED);
+    const KxString wrapped = WrapRange(text.Mid(nStart, nEnd - nStart), tag, open, close);
+    KxEditCtrlPosition& caret = m_selection.m_caret;
+    KxEditCtrlPosition& anchor = m_selection.m_anchor;
+    if (m_tokens.IsEmpty())
+        m_tokens.Add(CreateTextToken({}));
+    KxString markup = text.Left(nStart) + wrapped + text.MidToEnd(nEnd);
+    anchor.m_nOffset = nStart + wrapped.GetLength();
+    caret.m_nOffset = nStart + open.GetLength();
+    if (nStart == nEnd)   // what is typed next stands outside the tag
+        anchor = caret;
+    RemoveEmptyElements(markup);
+    m_tokens[0]->SetText(markup);
+    m_selection.Validate();
+    OnContentChanged(false, NORMAL);
+}
+
+void KxEditCtrlData::ToggleBold()
+{
+    ApplyTag(KxEditCtrlTag(L"b"));
+}
+
+void KxEditCtrlData::ToggleItalic()
+{
+    ApplyTag(KxEditCtrlTag(L"i"));
+}
+
+void KxEditCtrlData::ToggleUnderline()
+{
+    ApplyTag(KxEditCtrlTag(L"u"));
+}

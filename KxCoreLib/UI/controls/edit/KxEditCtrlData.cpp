@@ -1,66 +1,74 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlTextToken.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+
 KxEditCtrlData::KxEditCtrlData() : m_layout(this), m_selection(this) {}
 
-void KxEditCtrlData::OnSpellCheckerChanged() {}
-
-KxEditCtrlData::~KxEditCtrlData() = default;
-
-KxString KxEditCtrlData::GetText(bool /*bSelectionOnly*/, int /*nFormat*/)
+KxEditCtrlData::~KxEditCtrlData()
 {
-    return {};
+    if (m_pBoldFont)
+        m_pBoldFont->Release();
 }
 
-bool KxEditCtrlData::SetText(const KxString& /*text*/, int /*nNotifyMode*/, bool /*bRaw*/)
+void KxEditCtrlData::OnSpellCheckerChanged()
 {
-    return false;
+    if (KxEditCtrl* pWindow = GetWnd())
+        pWindow->RecalcLayout(false);
 }
 
 bool KxEditCtrlData::IsEnabled()
 {
-    return false;
+    KxEditCtrl* pWindow = GetWnd();
+    return pWindow && pWindow->IsWindowEnabled(false);
 }
-
-void KxEditCtrlData::ShowContextMenu(KxPoint /*screen*/) {}
 
 bool KxEditCtrlData::OnEnter()
 {
-    return false;
+    if (KxEditCtrl* pWindow = GetWnd())
+        pWindow->Notify(NOTIFY_ACCEPTED);
+    return true;
 }
 
-bool KxEditCtrlData::OnLinkClick(KxPoint /*point*/, int /*nReserved*/, KxEditCtrlTagStack& /*tags*/)
+KxEditCtrlToken* KxEditCtrlData::CreateTextToken(const KxString& text)
 {
-    return false;
+    return new KxEditCtrlTextToken(this, text);
 }
 
-bool KxEditCtrlData::ProcessKey(int /*nKey*/, bool /*bControl*/, bool /*bShift*/)
+KxEditCtrlToken* KxEditCtrlData::GetToken(int nIndex) const
 {
-    return false;
+    return nIndex >= 0 && nIndex < m_tokens.GetCount() ? m_tokens[nIndex] : nullptr;
 }
 
-KxEditCtrlToken* KxEditCtrlData::CreateTextToken(const KxString& /*text*/)
+bool KxEditCtrlData::RemoveToken(int nIndex)
 {
-    return nullptr;
-}
-
-KxEditCtrlToken* KxEditCtrlData::GetToken(int /*nIndex*/) const
-{
-    return nullptr;
-}
-
-bool KxEditCtrlData::RemoveToken(int /*nIndex*/)
-{
-    return false;
+    if (!GetToken(nIndex))
+        return false;
+    m_tokens.RemoveAt(nIndex);
+    return true;
 }
 
 bool KxEditCtrlData::IsEmpty() const
 {
-    return false;
+    return m_tokens.IsEmpty() || (m_tokens.GetCount() == 1 && m_tokens[0]->IsEmpty());
 }
 
 int KxEditCtrlData::GetFontHeight()
 {
-    return 0;
+    IKxFont* pFont = GetFont();
+    return pFont ? pFont->GetLineHeight() : 0;
 }
 
-void KxEditCtrlData::EnableSpellCheck(bool /*bEnable*/) {}
+void KxEditCtrlData::EnableSpellCheck(bool bEnable)
+{
+    if (!bEnable)
+        m_pSpellChecker.Reset();
+    else if (!m_pSpellChecker)
+    {
+        m_pSpellChecker.Set(KxTools::CreateSpellChecker(), KxOwnedPtr<ISpellChecker>::OWNED);
+        if (m_pSpellChecker)
+            m_pSpellChecker->SetCallback(0, this);
+    }
+}

@@ -152,7 +152,7 @@ public:
     bool DeleteIfWritable();
     void ClearText(bool bFocus);
     void TidyMarkup();
-    bool AddTextToken(const KxString& text, bool bAllowEmpty, int nNotifyMode, bool bRaw);
+    int AddTextToken(const KxString& text, bool bAllowEmpty, int nNotifyMode, bool bRaw);   // its index, -1: none
     void OnContentChanged(bool bEndEditing, int nNotifyMode);
     bool Undo();
     bool Redo();
@@ -215,4 +215,23 @@ public:
     KxString m_completionText;
     KxOwnedPtr<ISpellChecker> m_pSpellChecker{nullptr, KxOwnedPtr<ISpellChecker>::OWNED};
     KxOwnedPtr<KxSuggestion> m_pSuggestion{nullptr, KxOwnedPtr<KxSuggestion>::OWNED};
+
+private:
+    void EnsureCaretToken();
+    bool MoveHorizontally(int nKey, bool bControl, bool bShift);
+    void MoveVertically(int nLines, bool bShift);
+    void MoveToEdge(bool bEnd, bool bControl, bool bShift);
+    void ShowMove(bool bHadSelection);
+    bool ProcessReturn();
+    bool ProcessEscape(bool bShift);
+    bool ProcessEditKey(int nKey, bool bControl, bool bShift);
+    bool ProcessShortcut(int nKey);
+    KxString CompleteText(const KxString& text);
+    bool DeleteInDirection(int nDirection);
+    bool RestoreState(int nState);
+    void AppendSpellingItems(IKxMenu* pMenu, const KxEditCtrlPosition& position);
+    void AppendFormatItems(IKxMenu* pMenu);
+    void ReplaceBySuggestion(KxString data);
+    void ApplyFont(const wchar_t* pAttribute, const KxString& value);
+    KxString WrapRange(const KxString& range, const KxEditCtrlTag& tag, const KxString& open, const KxString& close);
 };

@@ -1,133 +1,293 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/popups/menu/IKxMenu.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxTextService.h"
+
+#include <cwctype>
+
+namespace
+{
+constexpr uint32_t KEY_CONTROL = 0xFFE3;
+constexpr uint32_t KEY_SHIFT = 0xFFE1;
+constexpr uint32_t KEY_ALT = 0xFFE9;
+
+enum TimerId : uint32_t
+{
+    TIMER_DELAYED_CHANGE = 1,
+    TIMER_BLINK = 2,
+    TIMER_TAKE_FOCUS_BACK = 3
+};
+
+constexpr int FIRST_ACCENT = 10000;
+}   // namespace
 
 int64_t KxEditCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    return KxCompositeWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    if (nKey == KEY_CONTROL)   // some links only work while it is held
+        InvalidateLineAt(m_hoverPoint);
+    if (!IsKeyDown(KEY_ALT))
+    {
+        const KxWndDeleteProbe probe(this);
+        if (ProcessKey(int(nKey), IsKeyDown(KEY_CONTROL), IsKeyDown(KEY_SHIFT)) || !probe.IsWindow())
+            return 0;
+    }
+    return KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
 }
 
 int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    return KxCompositeWnd::OnChar(nCharacter, nRepeat, nFlags);
+    const auto character = wchar_t(nCharacter);
+    const bool bHeld = m_nLastCharacter == int(nCharacter) && iswalpha(wint_t(character));
+    m_nLastCharacter = int(nCharacter);
+    if (!m_bFocused)
+        return KxControlWnd::OnChar(nCharacter, nRepeat, nFlags);
+    if (bHeld && !m_bPassword)   // the menu would show what was typed
+    {
+        const KxWndDeleteProbe probe(this);
+        wchar_t alternative = character;
+        if (ShowAccentMenu(alternative) && probe.IsWindow())
+        {
+            m_selection.Step(-1, KxEditCtrlSelection::ANCHOR);
+            InsertText(KxString().AppendChar(alternative), false, 0, 0);
+        }
+        return 0;
+    }
+    const bool bTab = character == '\t' && m_bKeepTabs;
+    if (nCharacter > 127 || bTab || (nCharacter >= 32 && nCharacter < 127))
+    {
+        InsertText(KxString().AppendChar(character), false, 0, 0);
+        return 0;
+    }
+    return KxControlWnd::OnChar(nCharacter, nRepeat, nFlags);
+}
+
+bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
+{
+    IKxTextService* pTextService = KxTools::GetTextService();
+    wchar_t* pAlternatives = pTextService ? pTextService->GetAlternatives(character) : nullptr;
+    const KxString alternatives = pAlternatives ? pAlternatives : L"";
+    DllFree(pAlternatives);
+    if (alternatives.IsEmpty())
+        return false;
+    KxMenuManager manager;
+    IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
+    for (int n = 0; n < alternatives.GetLength(); n++)
+        pMenu->AppendItem(FIRST_ACCENT + n, FormatString(L"<font size=\"175%%\">%s</font>", alternatives.Mid(n, 1)), 0,
+                          0, L"");
+    KxPoint point = m_caretRect.GetTopLeft();
+    ClientToScreen(point);
+    KxMenuInfoEx chosen;
+    TrackMenu(manager, point, chosen);
+    if (chosen.m_nID < FIRST_ACCENT)
+        return false;
+    character = alternatives[chosen.m_nID - FIRST_ACCENT];
+    return true;
 }
 
 int64_t KxEditCtrl::OnLButtonDown(const KxPoint& point)
 {
-    return KxCompositeWnd::OnLButtonDown(point);
+    const KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxControlWnd::OnLButtonDown(point);
+    if (!probe.IsWindow() || ControlFromPoint(point, 3, true, false))
+        return nResult;
+    KxEditCtrlPosition position(this);
+    position.SetFromPoint(point, true, false, true);
+    OnClickAtPosition(point, position);
+    return nResult;
 }
 
-void KxEditCtrl::OnLDoubleClick(const KxPoint& point)
+// The tags that are open where a piece comes from.
+bool KxEditCtrl::ReadTagsAtPiece(int nPiece, KxEditCtrlTagStack& tags)
 {
-    KxWndEvents::OnLDoubleClick(point);
+    if (!m_bMarkup || nPiece < 0 || nPiece >= int(m_layout.m_pieces.size()))
+        return false;
+    const KxEditCtrlTextDrawPiece& piece = m_layout.m_pieces[size_t(nPiece)];
+    const int nIndex = piece.m_nTagPosition >= 0 ? piece.m_nTagPosition : piece.m_nIndex;
+    ReadTagsUpTo(tags, m_tokens[piece.m_nToken]->GetText(), nIndex);
+    return true;
 }
 
-void KxEditCtrl::OnLTripleClick(const KxPoint& point)
+bool KxEditCtrl::IsLinkAt(int nPiece) const
 {
-    KxWndEvents::OnLTripleClick(point);
+    if (nPiece < 0 || nPiece >= int(m_layout.m_pieces.size()))
+        return false;
+    const unsigned nFlags = m_layout.m_pieces[size_t(nPiece)].m_nFlags;
+    return (nFlags & KxEditCtrlTextDrawPiece::LINK) ||
+           ((nFlags & KxEditCtrlTextDrawPiece::WEBSITE) && IsKeyDown(KEY_CONTROL));
 }
 
-void KxEditCtrl::OnSetFocus(const KxWndPtr& previous)
+bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& position)
 {
-    KxWndEvents::OnSetFocus(previous);
+    KxEditCtrlTagStack tags(this);
+    if (IsLinkAt(position.m_nPiece) && ReadTagsAtPiece(position.m_nPiece, tags))
+        return OnLinkClick(point, 0, tags);
+    const KxWndDeleteProbe probe(this);
+    if (m_bFocused)
+    {
+        m_selection.SetFromPoint(point, true,
+                                 IsKeyDown(KEY_SHIFT) ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
+        m_selection.Validate();
+        SetFocus();
+        InvalidateRect(false, nullptr, false);
+    }
+    else
+    {
+        KxEditCtrlPosition clicked(this);
+        clicked.SetFromPoint(point, true, true, false);
+        TakeFocus(&clicked, -1);
+    }
+    if (!probe.IsWindow())
+        return true;
+    m_bMouseSelecting = true;
+    SetCapture();
+    return true;
+}
+
+void KxEditCtrl::OnLDoubleClick(const KxPoint& /*point*/)
+{
+    if (m_bPassword)
+    {
+        SelectAll();
+        return;
+    }
+    m_selection.m_anchor = m_selection.m_caret;
+    m_selection.MoveToStart(KxEditCtrlPosition::WORD, KxEditCtrlSelection::ANCHOR);
+    m_selection.MoveToEnd(KxEditCtrlPosition::WORD, KxEditCtrlSelection::CARET);
+    InvalidateRect(false, nullptr, false);
+}
+
+void KxEditCtrl::OnLTripleClick(const KxPoint& /*point*/)
+{
+    SelectAll();
+}
+
+void KxEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)
+{
+    if (!m_bFocused && Focus(-1) && m_bSuggestions)
+        StartSuggestionSearch();
 }
 
 void KxEditCtrl::OnKillFocus(const KxWndPtr& next)
 {
-    KxWndEvents::OnKillFocus(next);
+    if (m_pSuggestion)
+        m_pSuggestion->OnFocusChange();
+    if (m_bMenuOpen || m_bDropDownOpen || IsParentOf(next) || *KxSuggestion::GetApplyingFlag() ||
+        SuggestionContainsFocus())
+        return;
+    const KxWndDeleteProbe probe(this);
+    EndEditing(true);
+    if (!probe.IsWindow())
+        return;
+    InvalidateRect(false, nullptr, false);
+    Notify(NOTIFY_FOCUS_LOST);
 }
 
 int64_t KxEditCtrl::OnTimer(uint32_t nId)
 {
-    return KxCompositeWnd::OnTimer(nId);
+    switch (nId)
+    {
+    case TIMER_DELAYED_CHANGE:
+        KillTimer(nId);
+        if (m_bChangePending)
+        {
+            m_bChangePending = false;
+            OnTextChangedDelayed();
+        }
+        return 0;
+    case TIMER_BLINK:
+        m_nBlinkCount++;
+        if (!m_caretRect.IsEmpty())
+            InvalidateRect(false, &m_caretRect, false);
+        return 0;
+    case TIMER_TAKE_FOCUS_BACK:
+        KillTimer(nId);
+        SetFocus();
+        return 0;
+    default:
+        return KxControlWnd::OnTimer(nId);
+    }
 }
 
 int KxEditCtrl::OnGetCursor(const KxPoint& point)
 {
-    return KxCompositeWnd::OnGetCursor(point);
+    if (m_goButton && m_goButton->HitTest(point, 3))
+        return CURSOR_TEXT;
+    if (ControlFromPoint(point, 3, true, false))
+        return CURSOR_ARROW;
+    KxEditCtrlPosition position(this);
+    position.SetFromPoint(point, true, false, true);
+    if (IsLinkAt(position.m_nPiece))
+        return CURSOR_HAND;
+    position.SetFromPoint(point, true, true, false);
+    KxEditCtrlToken* pToken = position.GetToken();
+    if (pToken && pToken->IsAtomic())
+        return CURSOR_HAND;
+    return m_nReadOnly == NO_CARET ? CURSOR_ARROW : CURSOR_TEXT;
 }
 
 KxString KxEditCtrl::GetTooltipText(const KxPoint& point)
 {
-    return KxControlWnd::GetTooltipText(point);
+    KxEditCtrlPosition position(this);
+    KxEditCtrlTagStack tags(this);
+    if (position.SetFromPoint(point, true, false, true) && ReadTagsAtPiece(position.m_nPiece, tags))
+    {
+        const int nLink = tags.FindOpenTag(L"a");
+        KxString title = nLink >= 0 ? tags.m_open[nLink]->GetAttribute(L"title") : KxString();
+        title.DecodeHTMLEntities();
+        title.Replace(L"<br />", L"\r\n", false);
+        if (!title.IsEmpty())
+            return title;
+    }
+    return m_tooltipText;
 }
 
 bool KxEditCtrl::IsTabStop()
 {
-    return KxControlWnd::IsTabStop();
+    return (m_nReadOnly == WRITABLE || HasDropDownButton()) && KxControlWnd::IsTabStop();
 }
 
 void KxEditCtrl::EnableWindow(bool bEnable)
 {
     KxControlWnd::EnableWindow(bEnable);
+    if (m_menuButton)
+        m_menuButton->EnableWindow(bEnable);
+    InvalidateRect(false, nullptr, false);
 }
 
 void KxEditCtrl::OnUninitialize()
 {
-    KxCompositeWnd::OnUninitialize();
+    if (m_pSuggestion)
+        m_pSuggestion->StopCategories(false, false, false);   // while the control is still whole
+    KillTimer(TIMER_DELAYED_CHANGE);
+    m_bChangePending = false;
+    KxControlWnd::OnUninitialize();
 }
 
-bool KxEditCtrl::OnContextMenu(const KxWndPtr& source, const KxPoint& screen)
+bool KxEditCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen)
 {
-    return KxCompositeWnd::OnContextMenu(source, screen);
+    KxPoint point = screen;
+    if (screen.x == -1 && screen.y == -1)   // asked for by a key
+    {
+        point = {m_caretRect.left, m_caretRect.bottom};
+        ClientToScreen(point);
+    }
+    const KxWndDeleteProbe probe(this);
+    ShowContextMenu(point);
+    if (probe.IsWindow())
+        FocusIfNotFocused(0);
+    return true;
 }
 
-void KxEditCtrl::OnVScroll() {}
-
-void KxEditCtrl::OnTextChanged()
+void KxEditCtrl::ShowMenuButtonMenu()
 {
-    KxEditCtrlData::OnTextChanged();
+    KxEditCtrlData::ShowMenuButtonMenu();
 }
 
-void KxEditCtrl::OnTextChangedDelayed()
+void KxEditCtrl::ClearAndFocus()
 {
-    KxEditCtrlData::OnTextChangedDelayed();
+    ClearText(true);
 }
-
-void KxEditCtrl::OnFocusLost()
-{
-    KxEditCtrlData::OnFocusLost();
-}
-
-bool KxEditCtrl::CreateScrollbars(CLayoutHelper* pLayout)
-{
-    return KxEditCtrlData::CreateScrollbars(pLayout);
-}
-
-bool KxEditCtrl::LayoutScrollbars()
-{
-    return KxEditCtrlData::LayoutScrollbars();
-}
-
-KxSuggestion* KxEditCtrl::CreateSuggestion()
-{
-    return KxEditCtrlData::CreateSuggestion();
-}
-
-void KxEditCtrl::ReleaseMouseCapture()
-{
-    KxEditCtrlData::ReleaseMouseCapture();
-}
-
-bool KxEditCtrl::DrawFrame(CGDIBuffer* /*pBuffer*/, const KxRect& /*rect*/, KxPoint /*mouse*/)
-{
-    return false;
-}
-
-bool KxEditCtrl::DrawCueText(CGDIBuffer* /*pBuffer*/)
-{
-    return false;
-}
-
-bool KxEditCtrl::OnClickAtPosition(KxPoint /*point*/, const KxEditCtrlPosition& /*position*/)
-{
-    return false;
-}
-
-void KxEditCtrl::ShowMenuButtonMenu() {}
-
-void KxEditCtrl::ClearAndFocus() {}
-
-void KxEditCtrl::OnSearchGoButton() {}
-
-void KxEditCtrl::OnDropDownButtonClick() {}
-
-void KxEditCtrl::ShowAccentMenu(wchar_t /*character*/) {}

@@ -3,6 +3,8 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlToken.h"
 #include "interfaces/KxGeometry.h"
 
+#include <vector>
+
 class CGDIBuffer;
 class IKxFont;
 
@@ -10,45 +12,46 @@ class IKxFont;
 class KxEditCtrlTextDrawFormat
 {
 public:
-    static constexpr uint32_t UNDERLINE = 0x400000;
+    static constexpr uint32_t UNDERLINE = 0x400000;   // as the image library takes it
 
-    explicit KxEditCtrlTextDrawFormat(KxEditCtrlData* pOwner) : m_pOwner(pOwner) {}
+    KxEditCtrlTextDrawFormat() = default;
     ~KxEditCtrlTextDrawFormat();
     KxEditCtrlTextDrawFormat(const KxEditCtrlTextDrawFormat&) = delete;
     KxEditCtrlTextDrawFormat& operator=(const KxEditCtrlTextDrawFormat&) = delete;
 
-    KxEditCtrlData* m_pOwner;
-    IKxFont* m_pFont = nullptr;   // null: the control's
-    bool m_bOwnsFont = false;
-    int m_nColor = -1;   // -1: the control's
+    IKxFont* m_pFont = nullptr;   // owned; null: the control's
+    int m_nColor = -1;            // -1: the control's
     uint32_t m_nFlags = 0;
 };
 
-// One drawn character and its place. Lives in the layout's pool, so it is plain data.
+// One drawn character and its place. There is one for each character of the text, so it is small.
 struct KxEditCtrlTextDrawPiece
 {
-    enum Flags : uint32_t
+    enum Flags : uint16_t
     {
-        LAST = 0x01,
         SPELLING_CHECKED = 0x02,
         MISSPELLED = 0x04,
         LINK = 0x08,
         WEBSITE = 0x10,   // inside a field of that name
     };
 
-    int m_nCharacter;   // 0 draws nothing
-    KxEditCtrlToken* m_pToken;
+    wchar_t m_character;   // 0 draws nothing
+    int m_nToken;
     int m_nIndex;         // in the token's text; -1: made up by the layout
     int m_nTagPosition;   // of a field whose label the piece belongs to, else -1
     int m_nLine;
     int m_nX;
-    int m_nWidth;
-    int m_nHeight;
-    uint32_t m_nFlags;
-    KxEditCtrlTextDrawFormat* m_pFormat;
-};
+    uint16_t m_nWidth;
+    uint16_t m_nHeight;
+    uint16_t m_nFlags;
+    uint16_t m_nFormat;   // in the layout's formats
 
-// Where every character of an edit control stands, and the painting of them.
+    int GetRight() const { return m_nX + m_nWidth; }
+};
+static_assert(sizeof(KxEditCtrlTextDrawPiece) == 32);
+
+// Where every character of an edit control stands, and the painting of them. Coordinates are those of the control
+// before it is scrolled. Pieces stand in the order of the text and so of the lines.
 class KxEditCtrlLayout
 {
 public:
@@ -57,31 +60,50 @@ public:
     KxEditCtrlLayout(const KxEditCtrlLayout&) = delete;
     KxEditCtrlLayout& operator=(const KxEditCtrlLayout&) = delete;
 
+    // Lays the content out. Where only some paragraphs of a long plain text changed since the last time, the others
+    // keep their lines.
     void LayoutAll(const KxRect& rect);
-    KxEditCtrlTextDrawPiece* NewPiece(KxEditCtrlTextDrawFormat* pFormat);
-    void MeasurePiece(KxEditCtrlTextDrawPiece* pPiece, KxEditCtrlData* pData);
+    void ForgetSizes();   // the control's font changed
+
+    // What tokens are built with.
+    void AddPiece(wchar_t character, int nIndex, int nFormat = 0, unsigned nFlags = 0, int nTagPosition = -1);
+    int AddFormat(int nSizePercent, int nWeightPercent, bool bItalic, int nColor, uint32_t nFlags);
 
     KxRect GetLineRect(int nLine, bool bScrolled) const;   // empty for a line that is not there
+    int GetLineAt(int y) const;                            // the first one that ends below, or the last
     void GetPieceRangeInBand(int nTop, int nBottom, int& nFirst, int& nLast) const;
-    KxEditCtrlTextDrawPiece* FindPiece(const KxEditCtrlToken* pToken, int nOffset) const;
+    int FindPiece(int nToken, int nOffset) const;   // the one that shows a position, -1 for none
     bool IsLastOnLine(int nPiece) const;
 
     // Painting (KxEditCtrlPainting.cpp)
     void Draw(CGDIBuffer* pBuffer, KxPoint mouse);
-    void DrawPiece(KxEditCtrlTextDrawPiece* pPiece, KxEditCtrlData* pData, CGDIBuffer* pBuffer, const KxRect& rect,
-                   bool bHot);
 
     KxEditCtrlData* m_pOwner;
-    int m_nGeneration = 0;                                 // layouts made; 0: never
-    KxPointerArray<KxEditCtrlTextDrawPiece> m_pieces;      // in the order of the text
+    int m_nGeneration = 0;   // layouts made; 0: never
+    std::vector<KxEditCtrlTextDrawPiece> m_pieces;
     KxOwnedPtrArray<KxEditCtrlTextDrawFormat> m_formats;   // the first one is the control's own look
-    KxArray<KxRect> m_lines;
+    std::vector<KxRect> m_lines;
 
 private:
-    void LayoutToken(KxEditCtrlToken* pToken, const KxRect& rect, int& nX, int& nRight, int& nCounter);
-    void BreakLines(int nFirstPiece, const KxRect& rect, int& nX, int& nRight);
-    void FlushWord(int nFirstPiece, int nEnd, const KxRect& rect, int& nX, int& nRight);
-    void NewLine(const KxRect& rect, int& nX, int& nRight);
+    void LayoutFromStart();
+    void LayoutChangedParagraphs(const KxString& text);
+    void BreakLines(int nFirst, int nEnd);
+    void PlaceWord(int nFirst, int nEnd);
+    void NewLine();
+    void CenterLine();
+    KxSize Measure(wchar_t character, int nFormat);
+    IKxFont* GetFormatFont(int nFormat) const;
+    void FindHotLink(KxPoint mouse, int& nFirst, int& nLast) const;
+    void CheckSpelling(KxEditCtrlTextDrawPiece& piece);
+    void DrawPiece(const KxEditCtrlTextDrawPiece& piece, CGDIBuffer* pBuffer, bool bSelected, bool bHot);
 
-    CBlockDataContainer m_pool{65536, sizeof(KxEditCtrlTextDrawPiece)};
+    // While lines are broken
+    KxRect m_rect{};
+    int m_nLineHeight = 0;
+    int m_nX = 0;   // where the next piece begins; from the right edge when the text runs that way
+    int m_nToken = 0;
+    KxSize m_sizes[256];   // of the most usual characters in the control's own font; cx -1: not measured
+
+    KxString m_laidOutText;   // of a plain text of one token; empty when the next layout must do all
+    bool m_bLaidOutPassword = false;
 };

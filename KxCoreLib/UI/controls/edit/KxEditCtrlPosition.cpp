@@ -1,56 +1,88 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlPosition.h"
 
-void KxEditCtrlPosition::Reset() {}
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
+
+void KxEditCtrlPosition::Reset()
+{
+    m_nToken = -1;
+    m_nOffset = -1;
+    m_nPiece = -1;
+}
 
 bool KxEditCtrlPosition::IsValid() const
 {
-    return false;
+    return m_pOwner && m_pOwner->GetToken(m_nToken);
 }
 
-void KxEditCtrlPosition::Validate() {}
+void KxEditCtrlPosition::Validate()
+{
+    if (IsValid())
+        return;
+    m_nToken = 0;
+    m_nOffset = 0;
+}
 
 KxEditCtrlToken* KxEditCtrlPosition::GetToken() const
 {
-    return nullptr;
+    return m_pOwner ? m_pOwner->GetToken(m_nToken) : nullptr;
 }
 
 KxString KxEditCtrlPosition::GetTokenText() const
 {
-    return {};
+    KxEditCtrlToken* pToken = GetToken();
+    return pToken ? pToken->GetText() : KxString();
 }
 
 int KxEditCtrlPosition::GetTokenLength() const
 {
-    return 0;
+    KxEditCtrlToken* pToken = GetToken();
+    return pToken ? pToken->GetLength() : 0;
 }
 
-void KxEditCtrlPosition::SetTokenText(const KxString& /*text*/) {}
+void KxEditCtrlPosition::SetTokenText(const KxString& text)
+{
+    if (KxEditCtrlToken* pToken = GetToken())
+        pToken->SetText(text);
+}
 
 bool KxEditCtrlPosition::IsAtStart() const
 {
-    return false;
+    return IsValid() && m_nToken == 0 && m_nOffset == 0;
 }
 
 bool KxEditCtrlPosition::IsAtTokenEnd() const
 {
-    return false;
+    return IsValid() && m_nOffset >= GetTokenLength();
 }
 
 bool KxEditCtrlPosition::IsAtEnd() const
 {
-    return false;
+    return IsAtTokenEnd() && m_nToken == m_pOwner->m_tokens.GetCount() - 1;
 }
 
-int KxEditCtrlPosition::Compare(const KxEditCtrlPosition& /*other*/) const
+int KxEditCtrlPosition::Compare(const KxEditCtrlPosition& other) const
 {
-    return 0;
+    const int nDifference = m_nToken != other.m_nToken ? m_nToken - other.m_nToken : m_nOffset - other.m_nOffset;
+    return (nDifference > 0) - (nDifference < 0);
 }
 
-void KxEditCtrlSelection::Reset() {}
-
-void KxEditCtrlSelection::Validate() {}
-
-bool KxEditCtrlSelection::HasSelection(bool* /*pAll*/) const
+void KxEditCtrlSelection::Reset()
 {
-    return false;
+    m_caret.Reset();
+    m_anchor.Reset();
+}
+
+void KxEditCtrlSelection::Validate()
+{
+    m_caret.Validate();
+    m_anchor.Validate();
+}
+
+bool KxEditCtrlSelection::HasSelection(bool* pAll) const
+{
+    if (m_caret == m_anchor)
+        return false;
+    if (pAll)
+        *pAll = GetStart().IsAtStart() && GetEnd().IsAtEnd();
+    return true;
 }

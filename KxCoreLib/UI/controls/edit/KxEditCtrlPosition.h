@@ -90,6 +90,7 @@ public:
 
     // Deleting (KxEditCtrlDelete.cpp)
     bool DeleteChars(int nDirection);
+    void DeleteRange();   // what is selected, without telling anybody
 
     KxEditCtrlPosition m_caret;
     KxEditCtrlPosition m_anchor;

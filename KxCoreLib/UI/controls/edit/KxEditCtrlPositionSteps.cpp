@@ -1,20 +1,259 @@
-#include "KxCoreLib/UI/controls/edit/KxEditCtrlPosition.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
-bool KxEditCtrlPosition::Step(int /*nDirection*/, unsigned /*nFlags*/)
+#include <algorithm>
+#include <cstdlib>
+#include <cwctype>
+
+// One step forward in mark-up: past one symbol and what is not seen behind it. A field ends before its closing tag, so
+// that it is passed as a whole.
+static int StepInMarkup(KxEditCtrlData& data, const KxString& markup, int nOffset, bool bOverFields)
 {
-    return false;
+    KxEditCtrlTagStack tags(&data);
+    KxEditCtrlSymbol symbol;
+    wchar_t character;
+    data.ReadSymbol(tags, markup, nOffset, character, symbol);
+    for (int n = nOffset; n < markup.GetLength(); nOffset = n)
+    {
+        data.ReadSymbol(tags, markup, n, character, symbol);
+        const bool bFieldEnds =
+            symbol.m_nKind >= KxEditCtrlSymbol::CLOSING_TAG && TextEqualsNoCase(symbol.m_name, L"f");
+        if (character || (bFieldEnds && !bOverFields))
+            return nOffset;
+    }
+    return nOffset;
 }
 
-bool KxEditCtrlPosition::StepToken(int /*nDirection*/)
+bool KxEditCtrlPosition::Step(int nDirection, unsigned nFlags)
 {
-    return false;
+    if (nDirection == 0 || !IsValid())
+        return false;
+    if (!m_pOwner->m_bMarkup || (nFlags & PLAIN_STEP))
+    {
+        m_nOffset = std::clamp(m_nOffset + (nDirection > 0 ? 1 : -1), 0, GetTokenLength());
+        return true;
+    }
+    const KxString markup = GetTokenText();
+    const bool bOverFields = (nFlags & OVER_FIELDS) != 0;
+    if (nDirection > 0)
+    {
+        m_nOffset = StepInMarkup(*m_pOwner, markup, m_nOffset, bOverFields);
+        return true;
+    }
+    int nBefore = 0;   // from the start of the text, since no place in between is sure to lie outside a tag
+    for (int n = 0; n < std::min(m_nOffset, markup.GetLength());)
+    {
+        nBefore = n;
+        n = StepInMarkup(*m_pOwner, markup, n, bOverFields);
+    }
+    m_nOffset = nBefore;
+    return true;
 }
 
-void KxEditCtrlPosition::MoveToStart(int /*nUnit*/) {}
-
-void KxEditCtrlPosition::MoveToEnd(int /*nUnit*/) {}
-
-bool KxEditCtrlPosition::SetFromPoint(KxPoint /*point*/, bool /*bAddScroll*/, bool /*bClamp*/, bool /*bAllPieces*/)
+bool KxEditCtrlPosition::StepToken(int nDirection)
 {
-    return false;
+    if (nDirection == 0 || !m_pOwner || !m_pOwner->GetToken(m_nToken + (nDirection > 0 ? 1 : -1)))
+        return false;
+    m_nToken += nDirection > 0 ? 1 : -1;
+    m_nOffset = nDirection > 0 ? 0 : GetTokenLength();
+    return true;
+}
+
+namespace
+{
+// What is seen of a token, and where each of its characters begins in the token's text.
+class CVisibleText
+{
+public:
+    explicit CVisibleText(const KxEditCtrlPosition& position) : m_bMarkup(position.m_pOwner->m_bMarkup)
+    {
+        m_text = position.GetTokenText();
+        if (!m_bMarkup)
+            return;
+        KxEditCtrlTagStack tags(position.m_pOwner);
+        KxMap<int, int, int, int, true> indexes;
+        m_text = position.m_pOwner->GetVisibleText(tags, position.GetTokenText(), &indexes);
+        m_offsets.SetSize(m_text.GetLength() + 1);
+        for (const auto& node : indexes)
+            m_offsets[node.m_value] = node.m_key;
+    }
+
+    int GetIndex(int nOffset) const
+    {
+        return m_bMarkup ? int(std::lower_bound(m_offsets.begin(), m_offsets.end(), nOffset) - m_offsets.begin())
+                         : nOffset;
+    }
+    int GetOffset(int nIndex) const { return m_bMarkup ? m_offsets[nIndex] : nIndex; }
+    const KxString& GetText() const { return m_text; }
+
+private:
+    bool m_bMarkup;
+    KxString m_text;
+    KxNumberArray<int> m_offsets;
+};
+
+struct CRange
+{
+    int m_nStart;
+    int m_nEnd;
+};
+}   // namespace
+
+// The word, the run of blanks or the single other character that an index lies in.
+static CRange GetWordRange(const KxString& text, int nIndex)
+{
+    const wchar_t* pText = text;
+    nIndex = std::clamp(nIndex, 0, std::max(text.GetLength() - 1, 0));
+    int nStart = nIndex;
+    const KxString word = text.GetWordAt(nIndex, nullptr, &nStart, true);
+    if (!word.IsEmpty())
+        return {nStart, nStart + word.GetLength()};
+    int nEnd = std::min(nIndex + 1, text.GetLength());
+    const auto isBlank = [pText](int n) { return iswspace(wint_t(pText[n])) && pText[n] != '\n'; };
+    if (!text.IsEmpty() && isBlank(nIndex))
+    {
+        while (nStart > 0 && isBlank(nStart - 1))
+            nStart--;
+        while (nEnd < text.GetLength() && isBlank(nEnd))
+            nEnd++;
+    }
+    return {nStart, nEnd};
+}
+
+void KxEditCtrlPosition::MoveToStart(int nUnit)
+{
+    if (nUnit == WHOLE_TEXT)
+    {
+        m_nToken = 0;
+        m_nOffset = 0;
+        return;
+    }
+    if (!IsValid())
+        return;
+    if (nUnit == LINE)
+    {
+        int nLine = 0;
+        m_pOwner->GetCaretX(*this, nLine);
+        const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
+        SetFromPoint({line.left, (line.top + line.bottom) / 2}, false, true, false);
+        return;
+    }
+    if (m_nOffset == 0 || GetToken()->IsAtomic())
+    {
+        StepToken(-1);
+        return;
+    }
+    const CVisibleText visible(*this);
+    const KxString& text = visible.GetText();
+    int nIndex = visible.GetIndex(m_nOffset);
+    if (nUnit == WORD_AND_SPACE)
+    {
+        while (nIndex > 0 && text[nIndex - 1] == ' ')
+            nIndex--;
+        nIndex--;
+    }
+    m_nOffset = visible.GetOffset(GetWordRange(text, nIndex).m_nStart);
+}
+
+void KxEditCtrlPosition::MoveToEnd(int nUnit)
+{
+    if (nUnit == WHOLE_TEXT)
+    {
+        m_nToken = m_pOwner ? m_pOwner->m_tokens.GetCount() - 1 : -1;
+        m_nOffset = GetTokenLength();
+        return;
+    }
+    if (!IsValid())
+        return;
+    if (nUnit == LINE)
+    {
+        int nLine = 0;
+        m_pOwner->GetCaretX(*this, nLine);
+        const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
+        SetFromPoint({line.right, (line.top + line.bottom) / 2}, false, true, false);
+        return;
+    }
+    if (IsAtTokenEnd() || GetToken()->IsAtomic())
+    {
+        StepToken(1);
+        return;
+    }
+    const CVisibleText visible(*this);
+    const KxString& text = visible.GetText();
+    int nIndex = GetWordRange(text, visible.GetIndex(m_nOffset)).m_nEnd;
+    if (nUnit == WORD_AND_SPACE && nIndex < text.GetLength() && text[nIndex] == ' ')
+        nIndex++;
+    m_nOffset = visible.GetOffset(nIndex);
+}
+
+// The piece of one line whose middle is nearest to x, -1 for none.
+static int FindNearestPiece(const KxEditCtrlLayout& layout, int nLine, int x, bool bAllPieces)
+{
+    int nFirst = 0;
+    int nLast = -1;
+    const KxRect line = layout.GetLineRect(nLine, false);
+    layout.GetPieceRangeInBand(line.top, line.top + 1, nFirst, nLast);
+    int nFound = -1;
+    int nBest = 0;
+    for (int n = nFirst; n <= nLast; n++)
+    {
+        const KxEditCtrlTextDrawPiece& piece = layout.m_pieces[size_t(n)];
+        const int nDistance = std::abs(2 * x - piece.m_nX - piece.GetRight());
+        if (piece.m_nLine != nLine || (piece.m_nIndex < 0 && !bAllPieces) || (nFound >= 0 && nDistance >= nBest))
+            continue;
+        nFound = n;
+        nBest = nDistance;
+    }
+    return nFound;
+}
+
+bool KxEditCtrlPosition::SetFromPoint(KxPoint point, bool bAddScroll, bool bClamp, bool bAllPieces)
+{
+    Reset();
+    if (!m_pOwner || m_pOwner->m_tokens.IsEmpty() || m_pOwner->m_layout.m_pieces.empty())
+        return false;
+    if (bAddScroll)
+        point = point + KxPoint{m_pOwner->m_nScrollX, m_pOwner->m_nScrollY};
+    const KxEditCtrlLayout& layout = m_pOwner->m_layout;
+    const KxRect& first = layout.m_lines.front();
+    const KxRect& last = layout.m_lines.back();
+    if (bClamp)
+    {
+        const bool bSingleLine = !m_pOwner->m_bMultiLine;
+        if (point.y < first.top || (bSingleLine && point.x < m_pOwner->m_textRect.left))
+        {
+            MoveToStart(WHOLE_TEXT);
+            return true;
+        }
+        if (point.y >= last.bottom ||
+            (bSingleLine && !m_pOwner->m_bRightToLeft && point.x > layout.m_pieces.back().GetRight()))
+        {
+            MoveToEnd(WHOLE_TEXT);
+            return true;
+        }
+    }
+    const int nLine = layout.GetLineAt(point.y);
+    const KxRect line = layout.GetLineRect(nLine, false);
+    const int nPiece =
+        point.y >= line.top && point.y < line.bottom ? FindNearestPiece(layout, nLine, point.x, bAllPieces) : -1;
+    if (nPiece < 0)
+    {
+        if (bClamp)
+            MoveToEnd(WHOLE_TEXT);
+        return bClamp;
+    }
+    const KxEditCtrlTextDrawPiece& piece = layout.m_pieces[size_t(nPiece)];
+    if (!bClamp && (point.x < piece.m_nX || point.x >= piece.GetRight()))
+        return false;
+    m_nToken = piece.m_nToken;
+    m_nOffset = std::max(piece.m_nIndex, 0);
+    m_nPiece = nPiece;
+    const bool bBehind = (2 * point.x > piece.m_nX + piece.GetRight()) != m_pOwner->m_bRightToLeft;
+    if (!bBehind || piece.m_character == '\n')
+        return true;
+    // Behind the last character of a wrapped line the caret would stand on the next one.
+    KxEditCtrlPosition next = *this;
+    next.Step(1);
+    if (!layout.IsLastOnLine(nPiece) || next.IsAtTokenEnd())
+        m_nOffset = next.m_nOffset;
+    return true;
 }

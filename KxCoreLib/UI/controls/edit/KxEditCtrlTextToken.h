@@ -14,8 +14,7 @@ public:
     KxString GetText() override { return m_text; }
     bool IsEmpty() override { return m_text.IsEmpty(); }
     int GetLength() override { return m_text.GetLength(); }
-    bool BuildPieces(KxEditCtrlLayout& layout, KxPointerArray<KxEditCtrlTextDrawPiece>& pieces,
-                     KxOwnedPtrArray<KxEditCtrlTextDrawFormat>& formats, int& nCounter) override;
+    bool BuildPieces(KxEditCtrlLayout& layout) override;
     KxEditCtrlToken* Clone() override { return new KxEditCtrlTextToken(m_pOwner, m_text); }
 
 private:

@@ -1,6 +1,8 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlToken.h"
 
-bool KxEditCtrlToken::IsKindOf(const char* /*pClassName*/)
+#include <string_view>
+
+bool KxEditCtrlToken::IsKindOf(const char* pClassName)
 {
-    return false;
+    return pClassName == std::string_view("KxEditCtrlToken");
 }

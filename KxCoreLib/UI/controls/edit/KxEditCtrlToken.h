@@ -6,8 +6,6 @@
 
 class KxEditCtrlData;
 class KxEditCtrlLayout;
-class KxEditCtrlTextDrawFormat;
-struct KxEditCtrlTextDrawPiece;
 
 // One element of an edit control's content. The content owns it.
 class KxEditCtrlToken
@@ -24,9 +22,7 @@ public:
     virtual KxString GetText() = 0;
     virtual bool IsEmpty() { return GetText().IsEmpty(); }
     virtual int GetLength() { return GetText().GetLength(); }
-    // Appends what is drawn of the token, and the formats that it needs. nCounter numbers the characters.
-    virtual bool BuildPieces(KxEditCtrlLayout& layout, KxPointerArray<KxEditCtrlTextDrawPiece>& pieces,
-                             KxOwnedPtrArray<KxEditCtrlTextDrawFormat>& formats, int& nCounter) = 0;
+    virtual bool BuildPieces(KxEditCtrlLayout& layout) = 0;   // appends what is drawn of the token
     virtual bool IsSpecial() { return false; }
     virtual bool IsAtomic() { return false; }   // the caret does not go inside
     virtual KxEditCtrlToken* Clone() = 0;

@@ -1,20 +1,25 @@
 #include "KxCoreLib/UI/controls/edit/KxIMECompositionWnd.h"
 
-KxIMECompositionWnd::KxIMECompositionWnd() = default;
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxImage.h"
 
-KxIMECompositionWnd::~KxIMECompositionWnd() = default;
+#include <string_view>
 
-bool KxIMECompositionWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
+KxIMECompositionWnd::~KxIMECompositionWnd()
 {
-    return KxWndEvents::OnDraw(pBuffer, rect, pointer);
+    DestroyWindow();
 }
 
-const char* KxIMECompositionWnd::GetClassName()
+bool KxIMECompositionWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
 {
-    return KxDrawWnd::GetClassName();
+    pBuffer->FillSolidRect(rect, 0xFFFFFF);
+    KxRect textRect = rect.GetDeflated(6, 6);
+    pBuffer->GetImage()->DrawText(m_text, &textRect, KxTools::GetColor(0), nullptr, KX_TEXT_MIDDLE | KX_TEXT_PLAIN, -1);
+    return true;
 }
 
 bool KxIMECompositionWnd::IsKindOf(const char* pClassName)
 {
-    return KxDrawWnd::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxIMECompositionWnd") || KxDrawWnd::IsKindOf(pClassName);
 }

@@ -6,11 +6,10 @@
 class KxIMECompositionWnd : public KxDrawWnd
 {
 public:
-    KxIMECompositionWnd();
     ~KxIMECompositionWnd() override;
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxIMECompositionWnd"; }
     bool IsKindOf(const char* pClassName) override;
 
     KxString m_text;

@@ -25,5 +25,6 @@ int KxSuggestion::GetExclusiveCategory() const
 
 bool* KxSuggestion::GetApplyingFlag()
 {
-    return nullptr;
+    static bool s_bApplying = false;
+    return &s_bApplying;
 }

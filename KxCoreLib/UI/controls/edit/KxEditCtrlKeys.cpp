@@ -1,0 +1,229 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+
+#include <algorithm>
+
+namespace
+{
+enum Key : int
+{
+    KEY_BACKSPACE = 0xFF08,
+    KEY_TAB = 0xFF09,
+    KEY_RETURN = 0xFF0D,
+    KEY_ESCAPE = 0xFF1B,
+    KEY_HOME = 0xFF50,
+    KEY_LEFT = 0xFF51,
+    KEY_UP = 0xFF52,
+    KEY_RIGHT = 0xFF53,
+    KEY_DOWN = 0xFF54,
+    KEY_PAGE_UP = 0xFF55,
+    KEY_PAGE_DOWN = 0xFF56,
+    KEY_END = 0xFF57,
+    KEY_INSERT = 0xFF63,
+    KEY_PAD_PAGE_UP = 0xFF9A,
+    KEY_PAD_PAGE_DOWN = 0xFF9B,
+    KEY_DELETE = 0xFFFF
+};
+constexpr int PAGE = 8;   // lines
+}   // namespace
+
+// After a move: what was or is selected looks different, and the caret shows at once.
+void KxEditCtrlData::ShowMove(bool bHadSelection)
+{
+    KxEditCtrl* pWindow = GetWnd();
+    m_selection.Validate();
+    if (pWindow && (bHadSelection || m_selection.HasSelection()))
+        pWindow->InvalidateRect(false, nullptr, false);
+    if (m_bFocused)
+        UpdateCaret();
+}
+
+bool KxEditCtrlData::MoveHorizontally(int nKey, bool bControl, bool bShift)
+{
+    const bool bRight = nKey == KEY_RIGHT;
+    const int nWhich = bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH;
+    const bool bHadSelection = m_selection.HasSelection();
+    if (bRight && AcceptInlineCompletion())
+        return true;
+    if (bControl && bRight)
+        m_selection.MoveToEnd(KxEditCtrlPosition::WORD_AND_SPACE, nWhich);
+    else if (bControl)
+        m_selection.MoveToStart(KxEditCtrlPosition::WORD_AND_SPACE, nWhich);
+    else if (bHadSelection && !bShift && (m_selection.m_caret < m_selection.m_anchor) == bRight)
+        m_selection.SetPosition(m_selection.m_anchor, KxEditCtrlSelection::BOTH);
+    else
+        m_selection.Step(bRight ? 1 : -1, nWhich);
+    ShowMove(bHadSelection);
+    return true;
+}
+
+void KxEditCtrlData::MoveVertically(int nLines, bool bShift)
+{
+    const bool bHadSelection = m_selection.HasSelection();
+    int nLine = 0;
+    const int x = GetCaretX(m_selection.m_caret, nLine);
+    const int nTarget = std::clamp(nLine + nLines, 0, int(m_layout.m_lines.size()) - 1);
+    if (nTarget == nLine)
+        return;
+    const KxRect line = m_layout.GetLineRect(nTarget, false);
+    m_selection.SetFromPoint({x, (line.top + line.bottom) / 2}, false,
+                             bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
+    ShowMove(bHadSelection);
+}
+
+void KxEditCtrlData::MoveToEdge(bool bEnd, bool bControl, bool bShift)
+{
+    const bool bHadSelection = m_selection.HasSelection();
+    const int nWhich = bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH;
+    const int nUnit =
+        bControl || !m_bMultiLine || bHadSelection ? KxEditCtrlPosition::WHOLE_TEXT : KxEditCtrlPosition::LINE;
+    if (bEnd)
+        m_selection.MoveToEnd(nUnit, nWhich);
+    else
+        m_selection.MoveToStart(nUnit, nWhich);
+    ShowMove(bHadSelection);
+}
+
+// The key is never used up: where it does not close the dialog, the control asked for it before.
+bool KxEditCtrlData::ProcessReturn()
+{
+    KxEditCtrl* pWindow = GetWnd();
+    if (m_bEnterNotifies)
+    {
+        const KxWndDeleteProbe probe(pWindow);
+        pWindow->Notify(NOTIFY_ENTER);
+        if (!probe.IsWindow())
+            return false;
+    }
+    if (m_bEnterEndsEditing)
+        EndEditing(true);
+    else if (m_bMultiLine)
+        InsertText(L"\n", false, 0, 0);
+    else if (m_selection.m_caret.IsValid())
+        OnEnter();
+    return false;
+}
+
+bool KxEditCtrlData::ProcessEscape(bool bShift)
+{
+    KxEditCtrl* pWindow = GetWnd();
+    if (bShift && m_nReadOnly != WRITABLE)
+        return true;
+    if (bShift)
+    {
+        ClearText(true);
+        return false;
+    }
+    const KxWndDeleteProbe probe(pWindow);
+    EndEditing(true);
+    if (probe.IsWindow())
+        pWindow->Notify(NOTIFY_CANCELLED);
+    return false;
+}
+
+bool KxEditCtrlData::ProcessEditKey(int nKey, bool bControl, bool bShift)
+{
+    switch (nKey)
+    {
+    case KEY_DELETE:
+        if (bShift)
+            CutUnlessPassword();
+        else
+            DeleteIfWritable();
+        return true;
+    case KEY_BACKSPACE:
+        if (m_nReadOnly == WRITABLE)
+            DeleteInDirection(-1);
+        return true;
+    case KEY_INSERT:
+        if (bControl)
+            Copy();
+        else if (bShift)
+            Paste();
+        return bControl || bShift;
+    case KEY_TAB:
+        return AcceptInlineCompletion();
+    default:
+        return bControl && ProcessShortcut(nKey);
+    }
+}
+
+bool KxEditCtrlData::ProcessShortcut(int nKey)
+{
+    switch (GetCharFromKey(uint32_t(nKey), true))
+    {
+    case 'A':
+        SelectAll();
+        return true;
+    case 'C':
+        Copy();
+        return true;
+    case 'V':
+        Paste();
+        return true;
+    case 'X':
+        CutUnlessPassword();
+        return true;
+    case 'Z':
+        Undo();
+        return true;
+    case 'Y':
+        Redo();
+        return true;
+    case 'B':
+        ToggleBold();
+        return true;
+    case 'I':
+        ToggleItalic();
+        return true;
+    case 'U':
+        ToggleUnderline();
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool KxEditCtrlData::ProcessKey(int nKey, bool bControl, bool bShift)
+{
+    if (!GetWnd())
+        return false;
+    if (m_pSuggestion && m_pSuggestion->ProcessKey(nKey))
+        return true;
+    const bool bLines = m_bMultiLine && m_bFocused;
+    switch (nKey)
+    {
+    case KEY_RETURN:
+        return ProcessReturn();
+    case KEY_ESCAPE:
+        return ProcessEscape(bShift);
+    case KEY_LEFT:
+    case KEY_RIGHT:
+        return MoveHorizontally(nKey, bControl, bShift);
+    case KEY_HOME:
+    case KEY_END:
+        MoveToEdge(nKey == KEY_END, bControl, bShift);
+        return true;
+    case KEY_UP:
+    case KEY_DOWN:
+        if (bLines)
+            MoveVertically(nKey == KEY_UP ? -1 : 1, bShift);
+        else if (nKey == KEY_DOWN)
+        {
+            const KxWndDeleteProbe probe(GetWnd());
+            EndEditing(true);
+            if (probe.IsWindow())
+                ShowMenuButtonMenu();
+        }
+        return bLines || nKey == KEY_DOWN;
+    case KEY_PAGE_UP:
+    case KEY_PAD_PAGE_UP:
+    case KEY_PAGE_DOWN:
+    case KEY_PAD_PAGE_DOWN:
+        if (bLines)
+            MoveVertically(nKey == KEY_PAGE_UP || nKey == KEY_PAD_PAGE_UP ? -PAGE : PAGE, bShift);
+        return bLines;
+    default:
+        return ProcessEditKey(nKey, bControl, bShift);
+    }
+}
