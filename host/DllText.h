@@ -20,7 +20,7 @@ public:
         if (!bKeepText)
             m_strText.clear();
         if (nMinChars > int(m_strText.size()))
-            m_strText.resize(nMinChars);
+            m_strText.resize(size_t(nMinChars));
         return m_strText.data();
     }
     int ReleaseBuffer(int nNewLength) override

@@ -94,11 +94,11 @@ const Container* FindContainer(uint32_t nContainerFormat)
 
 bool PcmTrack::SetFormat(const void* pChunk, int nBytes)
 {
-    constexpr int WAVE_FORMAT = offsetof(KxAudioFormat, m_aPositions);
+    constexpr size_t WAVE_FORMAT = offsetof(KxAudioFormat, m_aPositions);
     if (nBytes < 16)
         return false;
     m_format = {};
-    memcpy(&m_format, pChunk, std::min(nBytes, WAVE_FORMAT));
+    memcpy(&m_format, pChunk, std::min(size_t(nBytes), WAVE_FORMAT));
     const bool bExtensible = m_format.m_nFormatTag == KX_FORMAT_EXTENSIBLE;
     const GUID guid = bExtensible ? m_format.m_guidSubFormat : KxWaveSubFormat(m_format.m_nFormatTag);
     const bool bFloat = guid == KX_SUBFORMAT_FLOAT;

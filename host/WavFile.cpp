@@ -34,27 +34,27 @@ bool WavFile::ReadHeader()
             struct stat info;
             if (!bHasFormat || fstat(fileno(m_pFile.get()), &info) != 0)
                 return false;
-            const uint64_t nLeft = std::max<int64_t>(0, info.st_size - ftello(m_pFile.get()));
+            const uint64_t nLeft = uint64_t(std::max<int64_t>(0, info.st_size - ftello(m_pFile.get())));
             const uint64_t nData = nSize == UINT32_MAX ? nLongDataSize : nSize;
             const bool bOpen = nData == UINT32_MAX || nData == 0;
             m_nFrames = int64_t(bOpen ? nLeft : std::min(nData, nLeft)) / GetFormat().m_nBlockAlign;
             return true;
         }
         char chunk[40] = {};
-        const int nHead = int(std::min<uint32_t>(nSize, sizeof chunk));
-        if (fread(chunk, 1, nHead, m_pFile.get()) != size_t(nHead))
+        const size_t nHead = std::min<size_t>(nSize, sizeof chunk);
+        if (fread(chunk, 1, nHead, m_pFile.get()) != nHead)
             return false;
         if (memcmp(id, "fmt ", 4) == 0)
-            bHasFormat = SetFormat(chunk, nHead);
+            bHasFormat = SetFormat(chunk, int(nHead));
         else if (memcmp(id, "ds64", 4) == 0 && nHead >= 16)
             memcpy(&nLongDataSize, chunk + 8, 8);
         // Chunks are padded to an even size.
-        if (fseeko(m_pFile.get(), int64_t(nSize) - nHead + nSize % 2, SEEK_CUR) != 0)
+        if (fseeko(m_pFile.get(), int64_t(nSize - nHead) + nSize % 2, SEEK_CUR) != 0)
             return false;
     }
 }
 
 int64_t WavFile::ReadFrames(void* pBuffer, int64_t nFrames)
 {
-    return int64_t(fread(pBuffer, GetFormat().m_nBlockAlign, nFrames, m_pFile.get()));
+    return int64_t(fread(pBuffer, GetFormat().m_nBlockAlign, size_t(nFrames), m_pFile.get()));
 }

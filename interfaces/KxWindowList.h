@@ -22,7 +22,7 @@ public:
             if (m_pWindows[i] != nWindow)
                 continue;
             --m_nCount;
-            std::memmove(m_pWindows + i, m_pWindows + i + 1, sizeof(*m_pWindows) * (m_nCount - i));
+            std::memmove(m_pWindows + i, m_pWindows + i + 1, sizeof(*m_pWindows) * size_t(m_nCount - i));
             m_pWindows[m_nCount] = 0;
             return;
         }

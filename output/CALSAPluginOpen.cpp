@@ -290,7 +290,7 @@ bool CALSAPlugin::SetOutputFormat(const HardwareSetup& setup, int nIndex)
     setup.log.LogA("Try to open various PCM output formats");
     const bool bAutomatic = nIndex < 1 || nIndex > int(std::size(FORMATS));
     const std::span<const OutputFormat> candidates =
-        bAutomatic ? std::span(FORMATS).first(AUTOMATIC_FORMATS) : std::span(FORMATS).subspan(nIndex - 1, 1);
+        bAutomatic ? std::span(FORMATS).first(AUTOMATIC_FORMATS) : std::span(FORMATS).subspan(size_t(nIndex) - 1, 1);
 
     int nError = 0;
     for (const OutputFormat& format : candidates)

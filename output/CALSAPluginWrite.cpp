@@ -30,7 +30,7 @@ void RegroupDSD(const uint8_t* pIn, uint8_t* pOut, int64_t nFrames, int nChannel
             }
 }
 
-template <int PAIR_SIZE>
+template <size_t PAIR_SIZE>
 void SwapPairs(uint8_t* pFirst, int64_t nFrames, int nFrameSize)
 {
     for (; nFrames > 0; --nFrames, pFirst += nFrameSize)
@@ -156,7 +156,7 @@ int64_t CALSAPlugin::WriteSoundData(int64_t nFrames)
     int64_t nWritten = 0;
     for (int nFailures = 0; nWritten < nFrames;)
     {
-        const snd_pcm_sframes_t nResult = snd_pcm_writei(m_pPcm, m_pNext, nFrames - nWritten);
+        const snd_pcm_sframes_t nResult = snd_pcm_writei(m_pPcm, m_pNext, snd_pcm_uframes_t(nFrames - nWritten));
         if (nResult > 0)
         {
             m_pNext += GetBytes(nResult);

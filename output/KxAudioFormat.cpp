@@ -37,7 +37,7 @@ constexpr UnusedBits UNUSED_BITS[] = {
 
 int GetUnusedBits(uint32_t nContainerFormat)
 {
-    const int nBits = nContainerFormat & KX_CONTAINER_BITS;
+    const int nBits = int(nContainerFormat & KX_CONTAINER_BITS);
     for (const UnusedBits& unused : UNUSED_BITS)
         if ((nContainerFormat & unused.nFlag) && nBits >= unused.nMinContainer)
             return unused.nBits;
@@ -99,14 +99,14 @@ void FillLayout(KxAudioFormat& format)
 {
     memset(format.m_aPositions, 0, sizeof format.m_aPositions);
     const std::span<const uint8_t> named = GetPositions(format.m_nChannels, format.m_nChannelMask);
-    for (int i = 0; i < format.m_nChannels && i < KxAudioFormat::MAX_POSITIONS; ++i)
+    for (unsigned i = 0; i < format.m_nChannels && i < KxAudioFormat::MAX_POSITIONS; ++i)
     {
         KxChannelPosition& position = format.m_aPositions[i];
         position.m_bPresent = 1;
-        if (i < int(named.size()))
+        if (i < named.size())
             position.m_nPosition = named[i];
         else if (i < MAX_NAMED_CHANNELS)
-            position.m_nPosition = FIRST_FURTHER + i - int(named.size());
+            position.m_nPosition = FIRST_FURTHER + i - unsigned(named.size());
         if (position.m_nPosition == LOW_FREQUENCY && format.m_nChannels != 3)
             position.m_fLowFrequency = 10;
     }
@@ -128,13 +128,13 @@ uint16_t KxAudioFormat::Set(uint32_t nContainerFormat, uint32_t nRate, uint16_t 
                 (nContainerFormat & KX_CONTAINER_LOW_ALIGNED ? FLAG_LOW_ALIGNED : 0);
 
     const uint32_t nBits = nContainerFormat & KX_CONTAINER_BITS;
-    m_nBitsPerSample = nBits == 1 ? 1 : (nBits + 7) / 8 * 8;
-    m_nValidBits = nBits - GetUnusedBits(nContainerFormat);
+    m_nBitsPerSample = uint16_t(nBits == 1 ? 1 : (nBits + 7) / 8 * 8);
+    m_nValidBits = uint16_t(int(nBits) - GetUnusedBits(nContainerFormat));
     m_nExtensionSize = bExtensible ? 22 : 0;
     m_nRate = nRate;
     m_nChannels = nChannels;
-    m_nBlockAlign = nBits == 1 ? 0 : nChannels * (m_nBitsPerSample / 8);
-    m_nAverageBytesPerSecond = FramesToBytes(nRate);
+    m_nBlockAlign = uint16_t(nBits == 1 ? 0 : nChannels * (m_nBitsPerSample / 8));
+    m_nAverageBytesPerSecond = uint32_t(FramesToBytes(nRate));
 
     if (bFillLayout)
     {

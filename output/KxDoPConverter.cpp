@@ -34,5 +34,5 @@ void KxDoPConverter::ApplyMarkers(void* pBuffer, int64_t nBytes, const KxAudioFo
     const int64_t nFrames = format.BytesToFrames(nBytes);
     CDSDFile::StampDoPMarkers(pBuffer, nFrames, format.GetContainerFormat(), format.m_nChannels, m_nMarkerMode,
                               m_nFrames);
-    m_nFrames += nFrames;
+    m_nFrames += uint64_t(nFrames);
 }

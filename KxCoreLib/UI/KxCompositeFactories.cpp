@@ -185,7 +185,7 @@ KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStatic(IKxImage* pImage,
 {
     auto* pPicture = new KxImageStatic;
     pPicture->Create(this);
-    pPicture->m_nBackgroundColor = int(nBackground);
+    pPicture->m_nBackgroundColor = nBackground;
     if (pImage)
         pPicture->SetImage(pImage, bOwned);
     return Adopt(this, pPicture);

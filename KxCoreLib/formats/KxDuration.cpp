@@ -95,7 +95,7 @@ KxString FormatDuration(int64_t nSeconds, int nStyle)
     const int64_t nRest = nMinutes % 60;
     if (nMinutes < 60)
         return MinutesOrSeconds(nMinutes, nSeconds);
-    if (nStyle == 3 && nRest / 60.0 > 0.05)
+    if (nStyle == 3 && double(nRest) / 60.0 > 0.05)
         return FormatTranslated(L"%.1f hours", double(nMinutes) / 60);
     return HoursAndMinutes(nMinutes / 60, nRest, nStyle == 2 ? 1 : nStyle == 4 ? 6 : 60);
 }

@@ -94,9 +94,10 @@ void CThreadParallelizer::Process(IThreadParallelizerWorker* pWorker, int nFirst
     const auto pThreads = std::make_unique<Thread[]>(size_t(nThreads) - 1);
     for (int i = 0; i < nThreads - 1; ++i)
     {
-        pThreads[i] = {this, i};
+        Thread& thread = pThreads[size_t(i)];
+        thread = {this, i};
         pthread_t handle;
-        if (CreateDetachedThread(&handle, nPriority, ThreadProc, &pThreads[i]))
+        if (CreateDetachedThread(&handle, nPriority, ThreadProc, &thread))
             continue;
         LogFormat(1, L"CThreadParallelizer::Process", L"Error creating thread!");
         m_range.Leave();

@@ -15,7 +15,7 @@ void Write(uint32_t nCategory, const wchar_t* pFunction, const wchar_t* pFormat,
 void WriteA(uint32_t nCategory, const wchar_t* pFunction, const char* pFormat, KxFormatArg** ppArgs, int nArgs);
 
 // Arguments as the log manager takes them; those that are not given have no kind.
-template <int COUNT>
+template <size_t COUNT>
 class Args
 {
 public:
@@ -23,7 +23,7 @@ public:
     explicit Args(const ARGS&... args) : m_aArgs{KxFormatArg(args)...}
     {
         static_assert(sizeof...(ARGS) <= COUNT);
-        for (int n = 0; n < COUNT; n++)
+        for (size_t n = 0; n < COUNT; n++)
             m_apArgs[n] = &m_aArgs[n];
     }
     operator KxFormatArg**() { return m_apArgs; }

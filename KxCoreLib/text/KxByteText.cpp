@@ -217,7 +217,8 @@ void KxString::HexToBuffer(KxBuffer& out) const
 uint8_t* KxString::ToHexBytes(int* pCount) const
 {
     const int nCount = GetLength() / 2;
-    uint8_t* pBytes = new uint8_t[size_t(nCount)];
+    const size_t nBytes = size_t(nCount);
+    uint8_t* pBytes = new uint8_t[nBytes];
     for (int n = 0; n < nCount; n++)
     {
         const wchar_t aPair[] = {m_pText[2 * n], m_pText[2 * n + 1], 0};

@@ -20,7 +20,7 @@ int GetMultiple(unsigned nRate)
 {
     for (int nMultiple : {1, 2, 4, 8})
     {
-        if (nRate == nMultiple * DSD64)
+        if (nRate == unsigned(nMultiple) * DSD64)
             return nMultiple;
     }
     return 0;

@@ -161,7 +161,7 @@ void* CDSDFile::FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, 
                                   Container::Write(pSample, nFrame % 2 == 0 ? markers.nFirst : markers.nSecond, IDLE);
                       });
     if (bFits && nMarkerMode == 0)
-        *pFrameCounter += nFrames;
+        *pFrameCounter += uint64_t(nFrames);
     return pSample;
 }
 
@@ -180,7 +180,7 @@ void CDSDFile::StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContain
                       });
         return;
     }
-    const int nSampleSize = (nContainerFormat & KX_CONTAINER_BITS) / 8;
+    const int nSampleSize = int(nContainerFormat & KX_CONTAINER_BITS) / 8;
     for (int nChannel = 0; nChannel < nChannels; ++nChannel, pSample += nSampleSize)
         StampDoPMarkersChannel(pSample, nFrames, nContainerFormat, nChannels, nMarkerMode, nFrameCounter);
 }

@@ -160,7 +160,7 @@ void DecodeSamples(const DstFrameState& state, ArithmeticDecoder& decoder, unsig
     {
         for (int c = 0; c < state.nChannels; c++)
         {
-            const int nPlace = c * state.nChannelBytes + i;
+            const size_t nPlace = size_t(c * state.nChannelBytes + i);
             channels[c].StartByte(state.pFilterSums[state.pFilterMap[nPlace]], state.ptable[state.pPtableMap[nPlace]]);
         }
         for (int j = 0; j < 8; j++)
@@ -186,7 +186,7 @@ int DecodeCoded(DstFrameState& state, DstBitReader& reader, const unsigned char*
     FillMap(state, state.filterSegments, state.pFilterMap.get());
     FillMap(state, state.ptableSegments, state.pPtableMap.get());
     for (int i = 0; i < state.filterSegments.nTables; i++)
-        FillSums(state.filter[i], state.pFilterSums[i]);
+        FillSums(state.filter[i], state.pFilterSums[size_t(i)]);
 
     ArithmeticDecoder decoder(pFrame, nFrameSize, nFirstBit);
     decoder.Decode(FirstProbability(state));

@@ -24,7 +24,7 @@ constexpr CoefficientCoding PTABLE_CODING = {
 
 int BitsFor(int nValue)
 {
-    return nValue > 0 ? std::bit_width(unsigned(nValue)) : 0;
+    return nValue > 0 ? int(std::bit_width(unsigned(nValue))) : 0;
 }
 
 // One channel's list of lengths. The resolution is read once for all channels; it is 0 until then.
@@ -199,8 +199,8 @@ unsigned DstBitReader::Read(int nBits)
     unsigned nValue = 0;
     for (; nBits > 0; nBits--, m_nPosition++)
     {
-        const unsigned nBit = m_nPosition < m_nBits ? m_pData[m_nPosition / 8] >> (7 - m_nPosition % 8) & 1 : 0;
-        nValue = nValue << 1 | nBit;
+        const unsigned nByte = m_nPosition < m_nBits ? m_pData[m_nPosition / 8] : 0;
+        nValue = nValue << 1 | (nByte >> (7 - m_nPosition % 8) & 1);
     }
     return nValue;
 }

@@ -63,7 +63,7 @@ extern "C" [[gnu::visibility("default")]] IKxReader* CreateMemoryReaderDLL(const
 extern "C" [[gnu::visibility("default")]] IKxReader* CreateStringReaderDLL(const wchar_t* pText, bool bUTF8,
                                                                            int nLength)
 {
-    const std::wstring_view text(pText, nLength < 0 ? std::wcslen(pText) : nLength);
+    const std::wstring_view text(pText, nLength < 0 ? std::wcslen(pText) : size_t(nLength));
     const std::string_view wide(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(wchar_t));
     return Make([&] { return new MemoryReader(bUTF8 ? ToUTF8(text) : std::string(wide)); });
 }

@@ -124,7 +124,7 @@ int HttpTransfer::Read(char* pData, int nBytes)
     int done = 0;
     while (done < nBytes && FillBuffer())
     {
-        const size_t bytes = std::min<size_t>(nBytes - done, m_buffer.size() - m_nTaken);
+        const size_t bytes = std::min(size_t(nBytes - done), m_buffer.size() - m_nTaken);
         std::memcpy(pData + done, m_buffer.data() + m_nTaken, bytes);
         m_nTaken += bytes;
         done += static_cast<int>(bytes);
@@ -227,12 +227,12 @@ size_t HttpTransfer::OnUpload(char* pData, size_t nSize, size_t nCount, void* pT
 {
     auto* transfer = static_cast<HttpTransfer*>(pTransfer);
     const int64_t left = transfer->m_request.m_nBodySize - transfer->m_nUploaded;
-    const int64_t bytes = std::min(left, static_cast<int64_t>(nSize * nCount));
-    if (bytes <= 0)
+    if (left <= 0)
         return 0;
+    const size_t bytes = std::min(size_t(left), nSize * nCount);
     std::memcpy(pData, static_cast<const char*>(transfer->m_request.m_pBody) + transfer->m_nUploaded, bytes);
-    transfer->m_nUploaded += bytes;
-    transfer->m_nMoved += bytes;
+    transfer->m_nUploaded += int64_t(bytes);
+    transfer->m_nMoved += int64_t(bytes);
     return bytes;
 }
 

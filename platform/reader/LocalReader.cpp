@@ -86,7 +86,7 @@ int LocalReader::Read(void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
     const auto move = [&](int offset, int bytes)
-    { return pread(m_nFile, static_cast<char*>(pData) + offset, bytes, m_nPosition + offset); };
+    { return pread(m_nFile, static_cast<char*>(pData) + offset, size_t(bytes), m_nPosition + offset); };
     const int done = MoveBytes(nBytes, m_interruption, move);
     m_nPosition += done;
     return done;
@@ -96,7 +96,7 @@ int LocalReader::Write(const void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
     const auto move = [&](int offset, int bytes)
-    { return pwrite(m_nFile, static_cast<const char*>(pData) + offset, bytes, m_nPosition + offset); };
+    { return pwrite(m_nFile, static_cast<const char*>(pData) + offset, size_t(bytes), m_nPosition + offset); };
     const int done = MoveBytes(nBytes, m_interruption, move);
     m_nPosition += done;
     return done;

@@ -14,7 +14,7 @@ int MemoryReader::Read(void* pData, int nBytes)
     const auto bytes = static_cast<int>(std::min<int64_t>(nBytes, GetLength() - m_nPosition));
     if (!m_bOpen || bytes <= 0)
         return 0;
-    std::memcpy(pData, m_data.data() + m_nPosition, bytes);
+    std::memcpy(pData, m_data.data() + m_nPosition, size_t(bytes));
     m_nPosition += bytes;
     return bytes;
 }

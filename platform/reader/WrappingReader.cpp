@@ -39,7 +39,7 @@ int BufferedReader::Read(void* pData, int nBytes)
     if (!IsOpen() || nBytes <= 0)
         return 0;
     const int ready = std::min(nBytes, GetBuffered());
-    std::memcpy(pData, m_buffer.data() + m_nTaken, ready);
+    std::memcpy(pData, m_buffer.data() + m_nTaken, size_t(ready));
     m_nTaken += ready;
     char* rest = static_cast<char*>(pData) + ready;
     const int missing = nBytes - ready;
@@ -55,7 +55,7 @@ int BufferedReader::Read(void* pData, int nBytes)
         return ready + done;
     m_nFilled = done;
     m_nTaken = std::min(missing, m_nFilled);
-    std::memcpy(rest, m_buffer.data(), m_nTaken);
+    std::memcpy(rest, m_buffer.data(), size_t(m_nTaken));
     return ready + m_nTaken;
 }
 

@@ -21,7 +21,7 @@ size_t GetSequenceLength(std::string_view text)
 
 std::string ToUTF8(std::wstring_view text)
 {
-    static constexpr int LEADS[] = {0, 0xC0, 0xE0, 0xF0};
+    static constexpr uint32_t LEADS[] = {0, 0xC0, 0xE0, 0xF0};
     std::string result;
     result.reserve(text.size());
     for (const wchar_t c : text)
@@ -37,7 +37,7 @@ std::string ToUTF8(std::wstring_view text)
 
 std::wstring ToWide(std::string_view text)
 {
-    static constexpr int LEAD_BITS[] = {0, 0xFF, 0x1F, 0x0F, 0x07};
+    static constexpr uint32_t LEAD_BITS[] = {0, 0xFF, 0x1F, 0x0F, 0x07};
     std::wstring result;
     result.reserve(text.size());
     while (!text.empty())

@@ -136,7 +136,7 @@ private:
         if (isSigned && value < 0)
             m_strResult += L'-';
         if (digits > length)
-            m_strResult.append(digits - length, specification.m_bBlanks ? L' ' : L'0');
+            m_strResult.append(size_t(digits - length), specification.m_bBlanks ? L' ' : L'0');
         m_strResult.append(text, text + length);
     }
 
@@ -162,7 +162,7 @@ private:
             m_strResult += L"(null)";
             return;
         }
-        const size_t limit = specification.m_nWidth >= 0 ? specification.m_nWidth : std::wstring::npos;
+        const size_t limit = specification.m_nWidth >= 0 ? size_t(specification.m_nWidth) : std::wstring::npos;
         if (arg->m_nKind == KxFormatArg::UTF8)
             m_strResult += ToWide(std::string_view(arg->m_pUtf8).substr(0, limit));
         else if (arg->m_nKind == KxFormatArg::WIDE)

@@ -36,9 +36,9 @@ public:
             deflateInit2(&stream, m_nLevel, Z_DEFLATED, GZIP_WINDOW, 8, Z_DEFAULT_STRATEGY) != Z_OK)
             return false;
         stream.next_in = ToZlib(pInput);
-        stream.avail_in = nInputSize;
+        stream.avail_in = uInt(nInputSize);
         stream.next_out = ToZlib(pOutput);
-        stream.avail_out = *pOutputSize;
+        stream.avail_out = uInt(*pOutputSize);
         const bool isDone = deflate(&stream, Z_FINISH) == Z_STREAM_END;
         if (isDone)
             *pOutputSize = static_cast<int>(stream.total_out);
@@ -49,7 +49,7 @@ public:
     int GetMaximumSize(int nInputSize) override
     {
         // The frame of a gzip file is 12 bytes longer than the one that compressBound counts.
-        const uint64_t size = compressBound(std::max(nInputSize, 0)) + 12;
+        const uint64_t size = compressBound(uLong(std::max(nInputSize, 0))) + 12;
         return static_cast<int>(std::min<uint64_t>(size, INT_MAX));
     }
 
@@ -67,7 +67,7 @@ public:
     int Read(void* pBuffer, int nSize) override
     {
         m_stream.next_out = ToZlib(pBuffer);
-        m_stream.avail_out = std::max(nSize, 0);
+        m_stream.avail_out = uInt(std::max(nSize, 0));
         while (m_nState == Z_OK && m_stream.avail_out > 0)
             Inflate();
         const int read = std::max(nSize, 0) - static_cast<int>(m_stream.avail_out);
@@ -125,7 +125,7 @@ public:
         if (nInputSize <= 0 || *pOutputSize < 0)
             return false;
         GzipService service;
-        const std::unique_ptr<IKxGzipStream> stream(service.OpenMemory(pInput, nInputSize));
+        const std::unique_ptr<IKxGzipStream> stream(service.OpenMemory(pInput, uint32_t(nInputSize)));
         if (!stream)
             return false;
         int size = 0;

@@ -75,7 +75,7 @@ void LogManager::Write(uint32_t nCategory, const std::wstring& strLine)
 void LogManager::ReadSettings()
 {
     const char* categories = std::getenv("VELMORA_LOG");
-    m_nCategories = categories ? std::strtoul(categories, nullptr, 0) : GetSetting<int>("Categories", -1);
+    m_nCategories = uint32_t(categories ? std::strtol(categories, nullptr, 0) : GetSetting<int>("Categories", -1));
     const std::string file = GetSetting<std::string>("File", {});
     m_nFile = file.empty() ? -1 : open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
     if (m_nFile < 0)

@@ -15,8 +15,8 @@ constexpr std::string_view HEX_DIGITS = "0123456789ABCDEF";
 std::string ToHex(std::string_view bytes)
 {
     std::string text;
-    for (const unsigned char c : bytes)
-        (text += HEX_DIGITS[c >> 4]) += HEX_DIGITS[c & 15];
+    for (const char c : bytes)
+        (text += HEX_DIGITS[uint8_t(c) >> 4]) += HEX_DIGITS[c & 15];
     return text;
 }
 

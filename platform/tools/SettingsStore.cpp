@@ -50,7 +50,7 @@ public:
     std::string GetText(int nColumn)
     {
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_pStatement, nColumn));
-        return text ? std::string(text, sqlite3_column_bytes(m_pStatement, nColumn)) : std::string();
+        return text ? std::string(text, size_t(sqlite3_column_bytes(m_pStatement, nColumn))) : std::string();
     }
 
     SettingsValue GetValue(int nColumn)

@@ -19,7 +19,7 @@ std::wstring_view ToView(const wchar_t* pText, int nLength = -1)
 {
     if (!pText)
         return {};
-    return nLength < 0 ? std::wstring_view(pText) : std::wstring_view(pText, wcsnlen(pText, nLength));
+    return nLength < 0 ? std::wstring_view(pText) : std::wstring_view(pText, wcsnlen(pText, size_t(nLength)));
 }
 
 bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
@@ -45,7 +45,7 @@ std::wstring ToLower(std::wstring_view text)
 {
     std::wstring result(text);
     for (wchar_t& c : result)
-        c = towlower_l(c, GetUserLocale());
+        c = wchar_t(towlower_l(wint_t(c), GetUserLocale()));
     return result;
 }
 
@@ -55,7 +55,8 @@ void TextService::Transform(wchar_t* pText)
 {
     if (!pText)
         return;
-    const auto isUnwanted = [](wchar_t c) { return std::iswcntrl(c) && c != L'\t' && c != L'\r' && c != L'\n'; };
+    const auto isUnwanted = [](wchar_t c)
+    { return std::iswcntrl(wint_t(c)) && c != L'\t' && c != L'\r' && c != L'\n'; };
     *std::remove_if(pText, pText + std::wcslen(pText), isUnwanted) = 0;
 }
 

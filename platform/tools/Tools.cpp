@@ -83,7 +83,7 @@ void Tools::AddWindow(unsigned long nWindow)
     if (m_windows.m_nCount == m_windows.m_nCapacity)
     {
         const int capacity = std::max(16, m_windows.m_nCapacity * 2);
-        void* grown = std::realloc(m_windows.m_pWindows, capacity * sizeof(nWindow));
+        void* grown = std::realloc(m_windows.m_pWindows, size_t(capacity) * sizeof(nWindow));
         if (!grown)
             return;
         m_windows.m_pWindows = static_cast<unsigned long*>(grown);

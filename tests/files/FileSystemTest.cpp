@@ -222,7 +222,7 @@ TEST_F(FileSystemTest, AKilledReplacementLeavesTheOldOrTheNewContent)
             KxFileSystem::SafeReplaceFile(GetText("song.flac"), ToText(newFile), 1, false, false);
             _exit(0);
         }
-        usleep(random() % 15000);
+        usleep(useconds_t(random() % 15000));
         kill(nChild, SIGKILL);
         waitpid(nChild, nullptr, 0);
         const std::string found = Read("song.flac");

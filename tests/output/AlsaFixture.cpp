@@ -47,10 +47,10 @@ int PieceSource::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)
     m_nContainerFormat = nContainerFormat;
     m_nAsked = nBytes;
     const int nPiece = m_pieces[m_nPiece++ % m_pieces.size()];
-    const int nRead = int(std::min<size_t>({size_t(nBytes), size_t(nPiece), m_data.size() - m_nRead}));
+    const size_t nRead = std::min({size_t(nBytes), size_t(nPiece), m_data.size() - m_nRead});
     memcpy(pBuffer, m_data.data() + m_nRead, nRead);
     m_nRead += nRead;
-    return nRead;
+    return int(nRead);
 }
 
 AlsaTest::AlsaTest() : m_folder(GetHome())

@@ -2,8 +2,6 @@
 
 #include "KxCoreLib/text/KxDllString.h"
 
-#include <numeric>
-
 namespace
 {
 
@@ -12,15 +10,14 @@ const std::vector<int> AWKWARD_PIECES = {1, 7, 4096, 3, 10001, 64, 333};
 // The bytes of the source with its channels in ALSA's order.
 std::vector<uint8_t> Reorder(const std::vector<uint8_t>& source, int nChannels, int nSampleSize)
 {
-    std::vector<int> order(nChannels);
-    std::iota(order.begin(), order.end(), 0);
+    std::vector<int> order = {0, 1, 2, 3, 4, 5, 6, 7};
     if (nChannels == 6 || nChannels == 8)
         order = {0, 1, 4, 5, 2, 3, 6, 7};
     std::vector<uint8_t> device;
-    for (size_t nFrame = 0; nFrame < source.size(); nFrame += nChannels * nSampleSize)
-        for (int nChannel = 0; nChannel < nChannels; ++nChannel)
+    for (auto frame = source.begin(); frame < source.end(); frame += nChannels * nSampleSize)
+        for (size_t nChannel = 0; nChannel < size_t(nChannels); nChannel++)
         {
-            const auto sample = source.begin() + nFrame + order[nChannel] * nSampleSize;
+            const auto sample = frame + order[nChannel] * nSampleSize;
             device.insert(device.end(), sample, sample + nSampleSize);
         }
     return device;
@@ -32,7 +29,7 @@ std::vector<uint8_t> ReverseBits(std::vector<uint8_t> bytes)
     {
         uint8_t nReversed = 0;
         for (int nBit = 0; nBit < 8; ++nBit)
-            nReversed |= (nByte >> nBit & 1) << (7 - nBit);
+            nReversed = uint8_t(nReversed << 1 | (nByte >> nBit & 1));
         nByte = nReversed;
     }
     return bytes;
@@ -60,7 +57,7 @@ TEST_F(AlsaTest, EachFormatReachesTheDeviceBitForBit)
             SCOPED_TRACE(testing::Message() << "setting " << test.nSetting << ", channels " << nChannels);
             Set(L"ALSA Output Format", test.nSetting);
             std::filesystem::remove(m_folder / "cap.raw");
-            const std::vector<uint8_t> noise = MakeNoise(size_t(30000) * nChannels * test.nSampleSize);
+            const std::vector<uint8_t> noise = MakeNoise(size_t(30000 * nChannels * test.nSampleSize));
             PieceSource source(noise, AWKWARD_PIECES);
 
             KxAudioFormat format = MakeFormat(KX_CONTAINER_S16, 44100, nChannels);
@@ -82,7 +79,7 @@ TEST_F(AlsaTest, NativeDSDArrivesAsFourBytesOfEachChannel)
         for (const int nChannels : {2, 6})
         {
             std::filesystem::remove(m_folder / "cap.raw");
-            const std::vector<uint8_t> noise = MakeNoise(size_t(40000) * nChannels);
+            const std::vector<uint8_t> noise = MakeNoise(size_t(40000 * nChannels));
             PieceSource source(noise, AWKWARD_PIECES);
             KxAudioFormat format = MakeFormat(8, 352800, nChannels, guid);
             const KxAudioFormat stream = format;
@@ -92,10 +89,10 @@ TEST_F(AlsaTest, NativeDSDArrivesAsFourBytesOfEachChannel)
             PlayAll(std::move(pOutput), source);
 
             std::vector<uint8_t> expected;
-            for (size_t nStart = 0; nStart < noise.size(); nStart += 4 * nChannels)
+            for (auto frame = noise.begin(); frame < noise.end(); frame += 4 * nChannels)
                 for (int nChannel = 0; nChannel < nChannels; ++nChannel)
                     for (int i = 0; i < 4; ++i)
-                        expected.push_back(noise[nStart + i * nChannels + nChannel]);
+                        expected.push_back(frame[i * nChannels + nChannel]);
             EXPECT_TRUE(GetCaptured() == (guid == KX_SUBFORMAT_DSD_LSB ? ReverseBits(expected) : expected));
         }
 }
@@ -130,7 +127,7 @@ TEST_F(AlsaTest, DoPMarkersNeverBreak)
     int nIdle = 0;
     for (size_t i = 0; i < captured.size(); i += 4)
     {
-        const uint16_t nData = captured[i] | captured[i + 1] << 8;
+        const uint16_t nData = uint16_t(captured[i] | captured[i + 1] << 8);
         ASSERT_EQ(captured[i + 2], i / 8 % 2 == 0 ? 0x05 : 0xFA) << "sample " << i / 4;
         // A sample of the stream may look like silence.
         if (nData == nNext)
@@ -334,7 +331,7 @@ TEST_F(AlsaTest, PausePlaysSilenceAndAsksForNothing)
     EXPECT_EQ(pOutput->GetPlayed(), 4000);
 
     pOutput.reset();
-    std::vector<uint8_t> expected(nSilence, 0);
+    std::vector<uint8_t> expected(size_t(nSilence), 0);
     expected.insert(expected.end(), noise.begin(), noise.end());
     EXPECT_TRUE(GetCaptured() == expected);
 }

@@ -14,7 +14,7 @@ KxAudioFormat MakeFormat(uint32_t nContainer, uint32_t nRate, int nChannels, uin
                          const GUID& guid = KX_SUBFORMAT_NONE)
 {
     KxAudioFormat format{};
-    format.Set(nContainer, nRate, nChannels, nMask, guid != KX_SUBFORMAT_NONE, guid, true);
+    format.Set(nContainer, nRate, uint16_t(nChannels), nMask, guid != KX_SUBFORMAT_NONE, guid, true);
     return format;
 }
 
@@ -119,7 +119,7 @@ TEST(DoP, MarkersRunOnThroughBuffersOfAnySize)
             EXPECT_EQ(format.GetContainerFormat(), nContainer);
 
             const int nFrames = 24;
-            std::vector<uint8_t> buffer(format.FramesToBytes(nFrames), 0);
+            std::vector<uint8_t> buffer(size_t(format.FramesToBytes(nFrames)), 0);
             uint64_t nIdleCounter = 1;   // starts with the wrong marker, which the converter replaces
             void* pEnd = CDSDFile::FillDoPIdle(buffer.data(), nFrames, 2, 0, &nIdleCounter, nContainer);
             EXPECT_EQ(pEnd, buffer.data() + buffer.size());
@@ -131,7 +131,8 @@ TEST(DoP, MarkersRunOnThroughBuffersOfAnySize)
             for (int i = 0; i < nFrames * 2; ++i)
             {
                 const uint32_t nMarker = guid == KX_SUBFORMAT_DOP_FIXED_MARKER ? 0xAA : i / 2 % 2 == 0 ? 0x05 : 0xFA;
-                ASSERT_EQ(ReadDoPSample(&buffer[i * format.m_nBlockAlign / 2], nContainer), nMarker << 16 | 0x6969u);
+                ASSERT_EQ(ReadDoPSample(&buffer[size_t(i * format.m_nBlockAlign / 2)], nContainer),
+                          nMarker << 16 | 0x6969u);
             }
         }
 }

@@ -24,7 +24,7 @@ std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits
     Put(strFile, nTag);
     Put(strFile, uint16_t(nChannels));
     Put(strFile, nRate);
-    Put(strFile, uint32_t(nRate * nChannels * nBits / 8));
+    Put(strFile, nRate * uint32_t(nChannels * nBits / 8));
     Put(strFile, uint16_t(nChannels * nBits / 8));
     Put(strFile, uint16_t(nBits));
     strFile += "data";
@@ -37,10 +37,10 @@ std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits
 std::vector<uint8_t> Widen(const std::vector<uint8_t>& samples, int nSampleSize)
 {
     std::vector<uint8_t> wide;
-    for (size_t i = 0; i < samples.size(); i += nSampleSize)
+    for (auto sample = samples.begin(); sample < samples.end(); sample += nSampleSize)
     {
-        wide.insert(wide.end(), 4 - nSampleSize, 0);
-        wide.insert(wide.end(), samples.begin() + i, samples.begin() + i + nSampleSize);
+        wide.insert(wide.end(), size_t(4 - nSampleSize), 0);
+        wide.insert(wide.end(), sample, sample + nSampleSize);
         if (nSampleSize == 1)
             wide.back() ^= 0x80;   // 8-bit files count from 0 to 255
     }
@@ -55,7 +55,9 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
     {
         const char* pFormat;
         uint16_t nTag;
-        int nChannels, nRate, nBits;
+        int nChannels;
+        uint32_t nRate;
+        int nBits;
     };
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     for (const Case& test : {Case{"auto", 1, 1, 8000, 8},
@@ -68,8 +70,8 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
     {
         SCOPED_TRACE(testing::Message() << test.pFormat << ", " << test.nBits << " bits");
         const int nSampleSize = (test.nBits + 7) / 8;
-        std::vector<uint8_t> samples = MakeNoise(size_t(nSampleSize) * test.nChannels * 5000);
-        for (size_t i = nSampleSize - 1; test.nTag == 3 && i < samples.size(); i += nSampleSize)
+        std::vector<uint8_t> samples = MakeNoise(size_t(nSampleSize * test.nChannels * 5000));
+        for (size_t i = size_t(nSampleSize) - 1; test.nTag == 3 && i < samples.size(); i += size_t(nSampleSize))
             samples[i] = 0x3E;   // below 1, and no special value
         std::filesystem::remove(m_folder / "cap.raw");
         std::ofstream(m_folder / "test.wav")

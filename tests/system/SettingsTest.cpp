@@ -86,7 +86,7 @@ TEST_F(SettingsTest, RemembersWhenATaskWasLastDone)
     KxRegistryKey key(L"Properties");
     const auto setAge = [&key](int nDays) { key.SetInt(L"Task", int(time(nullptr) - nDays * 86400LL - 60)); };
     EXPECT_FALSE(IsPeriodicTaskDue(L"Task", 7, false));
-    EXPECT_NEAR(GetProfileInt(L"", L"Task", 0), time(nullptr), 60);
+    EXPECT_NEAR(GetProfileInt(L"", L"Task", 0), double(time(nullptr)), 60);
     setAge(6);
     EXPECT_FALSE(IsPeriodicTaskDue(L"Task", 7, true));
     setAge(7);

@@ -196,7 +196,7 @@ TEST(Conversions, RandomBytesStayWithinTheirBounds)
     for (int nRound = 0; nRound < 3000; nRound++)
     {
         const int nBytes = int(random() % 40) + 1;
-        const std::unique_ptr<char[]> pBytes(new char[size_t(nBytes)]);   // the sanitizer watches its end
+        const auto pBytes = std::make_unique<char[]>(size_t(nBytes));   // the sanitizer watches its end
         for (int n = 0; n < nBytes; n++)
             pBytes[size_t(n)] = char(random() % 2 ? random() % 255 + 1 : 0xE0 + random() % 32);
         KxString text;

@@ -290,7 +290,7 @@ TEST(DSDFile, FindsTheSoundBehindOddChunks)
     const Bytes sound = MakeDsd(1, 1000);
     const Bytes file = MakeDsdiff(1, DSD64, "DSD ", sound);
     const Bytes odd = MakeChunk("COMT", ToBytes("odd"));
-    for (size_t nPad : {0, 1})   // with the pad byte and, as some write it, without
+    for (size_t nPad : {0u, 1u})   // with the pad byte and, as some write it, without
     {
         const Bytes bytes = Bytes(file.begin(), file.begin() + 16) + Bytes(odd.begin(), odd.end() - int64_t(nPad)) +
                             Bytes(file.begin() + 16, file.end());
@@ -320,7 +320,7 @@ TEST(DSDFile, RefusesDamagedFilesQuickly)
             file.Seek(1);
         }
         // Every 64-bit size becomes larger than any file, and negative.
-        for (uint8_t nTop : {0x7F, 0x80})
+        for (uint8_t nTop : {uint8_t(0x7F), uint8_t(0x80)})
         {
             for (size_t i = 4; i + 8 < std::min<size_t>(bytes.size(), 250); i++)
             {

@@ -26,10 +26,10 @@ TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
     const Bytes sound = MakeDsd(2, 20000);
     Bytes native, dop;
     for (size_t i = 0; i < sound.size(); i += 8)   // four bytes of the left channel, four of the right one
-        for (size_t n : {0, 2, 4, 6, 1, 3, 5, 7})
+        for (size_t n : {0u, 2u, 4u, 6u, 1u, 3u, 5u, 7u})
             native.push_back(sound[i + n]);
     for (size_t i = 0; i < sound.size(); i += 4)
-        for (size_t c : {0, 1})
+        for (size_t c : {0u, 1u})
             dop = std::move(dop) + Bytes{0, sound[i + c + 2], sound[i + c], uint8_t(i % 8 == 0 ? 0x05 : 0xFA)};
 
     const std::pair<const char*, Bytes> FILES[] = {{"a.dff", MakeDsdiff(2, 2822400, "DSD ", sound)},

@@ -54,7 +54,7 @@ private:
 
 int CountBits(int nValue)
 {
-    return std::bit_width(unsigned(nValue));
+    return int(std::bit_width(unsigned(nValue)));
 }
 
 void WriteSegments(BitWriter& out, const DstPlan& plan, int nChannelBytes, int nMinimumBytes)

@@ -24,7 +24,7 @@ Bytes MakeSamples(int nChannels, int nFs44, unsigned nSeed)
         double error = 0;
         for (int i = 0; i < 8 * nChannelBytes; i++)
         {
-            error += 0.5 * std::sin(i * 0.001 * (c + 1)) + (random() % 1000) / 2000.0 - 0.25;
+            error += 0.5 * std::sin(i * 0.001 * (c + 1)) + double(random() % 1000) / 2000 - 0.25;
             const bool bOne = error > 0;
             error -= bOne ? 1 : -1;
             samples[size_t(i / 8 * nChannels + c)] |= uint8_t(bOne << (7 - i % 8));
@@ -148,7 +148,7 @@ TEST(DstFrame, TakesUncodedFrames)
 {
     const DstFrameSource source = MakeStereo();
     const Bytes samples = MakeSamples(2, 64, 3);
-    for (uint8_t nFirst : {0x00, 0x40})
+    for (uint8_t nFirst : {uint8_t(0), uint8_t(0x40)})
     {
         Bytes frame{nFirst};
         frame.insert(frame.end(), samples.begin(), samples.end());

@@ -76,7 +76,7 @@ TEST(SacdIso, GivesTheSameBytesFromBothKindsOfImage)
             EXPECT_EQ(ReadTrack(disc, &reader, 4000), whole) << "from the first sector on";
             EXPECT_TRUE(disc.Seek(&reader, 125));
             const Bytes rest = ReadTrack(disc, &reader, 4000);
-            EXPECT_NEAR(double(rest.size()), whole.size() * 0.53, FRAME * 3);
+            EXPECT_NEAR(double(rest.size()), double(whole.size()) * 0.53, FRAME * 3);
             EXPECT_TRUE(std::equal(rest.rbegin(), rest.rend(), whole.rbegin()));
             if (nSectorSize == 2048)
                 afterSeek = rest;

@@ -123,8 +123,8 @@ protected:
     // As a toolkit makes its windows: no focus events asked for, motion as hints.
     void Create(ListeningWindow& window, int nWidth = 200, int nHeight = 100)
     {
-        window.m_nWindow =
-            XCreateSimpleWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), 50, 60, nWidth, nHeight, 0, 0, 0xFFFFFF);
+        window.m_nWindow = XCreateSimpleWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), 50, 60, unsigned(nWidth),
+                                               unsigned(nHeight), 0, 0, 0xFFFFFF);
         m_pService->GetWindowRegistry(true)->Register(window.m_nWindow, &window);
         XSizeHints hints{};
         hints.flags = PPosition;

@@ -120,8 +120,8 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
             EXPECT_EQ(reader->Seek(step.offset, step.origin), expected);
             const int64_t position = expected < 0 ? before : expected;
             std::string piece(100, 0);
-            piece.resize(reader->Read(piece.data(), 100));
-            EXPECT_EQ(piece, m_strContent.substr(position, 100)) << step.offset << " " << ranged;
+            piece.resize(size_t(reader->Read(piece.data(), 100)));
+            EXPECT_EQ(piece, m_strContent.substr(size_t(position), 100)) << step.offset << " " << ranged;
         }
     }
 }

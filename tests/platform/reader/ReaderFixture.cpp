@@ -51,8 +51,8 @@ std::unique_ptr<IKxReader> MakeGenericReader(const std::wstring& name)
 
 std::string ReadAll(IKxReader& reader, int nPiece)
 {
-    std::string all, piece(nPiece, 0);
-    for (int bytes = nPiece; bytes == nPiece; all.append(piece, 0, std::max(bytes, 0)))
+    std::string all, piece(size_t(nPiece), 0);
+    for (int bytes = nPiece; bytes == nPiece; all.append(piece, 0, size_t(std::max(bytes, 0))))
         bytes = reader.Read(piece.data(), nPiece);
     return all;
 }

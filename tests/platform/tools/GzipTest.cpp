@@ -41,7 +41,7 @@ protected:
         std::string text;
         char piece[777];
         while (stream && (*pEnd = stream->Read(piece, sizeof(piece))) > 0)
-            text.append(piece, *pEnd);
+            text.append(piece, size_t(*pEnd));
         return text;
     }
 
@@ -55,16 +55,16 @@ TEST_F(GzipTest, ReadsWhatOthersWrite)
 {
     const std::string packed = Python(m_strData, "gzip.compress(d) + gzip.compress(b\"tail\")");
     int end = -1;
-    EXPECT_EQ(ReadAll(m_pGzip->OpenMemory(packed.data(), packed.size()), &end), m_strData + "tail");
+    EXPECT_EQ(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size())), &end), m_strData + "tail");
     EXPECT_EQ(end, 0);
     EXPECT_EQ(ReadAll(m_pGzip->OpenFile((m_home.GetFolder() / "out").wstring().c_str()), &end), m_strData + "tail");
     EXPECT_EQ(end, 0);
 
-    EXPECT_LT(ReadAll(m_pGzip->OpenMemory(packed.data(), packed.size() / 2), &end).size(), m_strData.size());
+    EXPECT_LT(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size() / 2)), &end).size(), m_strData.size());
     EXPECT_LT(end, 0);
     std::string damaged = packed;
     damaged[packed.size() / 2] ^= 0x55;
-    ReadAll(m_pGzip->OpenMemory(damaged.data(), damaged.size()), &end);
+    ReadAll(m_pGzip->OpenMemory(damaged.data(), uint32_t(damaged.size())), &end);
     EXPECT_LT(end, 0);
     EXPECT_EQ(m_pGzip->OpenMemory("plain", 5), nullptr);
     EXPECT_EQ(m_pGzip->OpenFile(L"/nowhere"), nullptr);
@@ -76,19 +76,20 @@ TEST_F(GzipTest, WritesWhatOthersRead)
     const std::unique_ptr<IKxGzipDecompressor> decompressor(m_pGzip->CreateDecompressor());
     for (const std::string& data : {std::string(), std::string("x"), m_strData})
     {
-        std::string packed(compressor->GetMaximumSize(data.size()), 0);
-        int size = packed.size();
-        ASSERT_TRUE(compressor->Compress(data.data(), data.size(), packed.data(), &size));
-        packed.resize(size);
+        const int dataSize = int(data.size());
+        int size = compressor->GetMaximumSize(dataSize);
+        std::string packed(size_t(size), 0);
+        ASSERT_TRUE(compressor->Compress(data.data(), dataSize, packed.data(), &size));
+        packed.resize(size_t(size));
         EXPECT_EQ(Python(packed, "gzip.decompress(d)"), data);
 
         std::string again(data.size(), 0);
-        size = again.size();
-        ASSERT_TRUE(decompressor->Decompress(packed.data(), packed.size(), again.data(), &size));
-        EXPECT_EQ(again.substr(0, size), data);
-        size = static_cast<int>(data.size()) - 1;
-        EXPECT_FALSE(decompressor->Decompress(packed.data(), packed.size(), again.data(), &size));
+        size = dataSize;
+        ASSERT_TRUE(decompressor->Decompress(packed.data(), int(packed.size()), again.data(), &size));
+        EXPECT_EQ(again.substr(0, size_t(size)), data);
+        size = dataSize - 1;
+        EXPECT_FALSE(decompressor->Decompress(packed.data(), int(packed.size()), again.data(), &size));
         size = 5;
-        EXPECT_FALSE(compressor->Compress(data.data(), data.size(), packed.data(), &size));
+        EXPECT_FALSE(compressor->Compress(data.data(), dataSize, packed.data(), &size));
     }
 }

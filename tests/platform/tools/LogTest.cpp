@@ -11,7 +11,7 @@ struct Collector final : ILogManagerCustomOutput
 {
     void Output(uint32_t nCategory, const wchar_t* pText, int nLength) override
     {
-        m_strLines += std::to_wstring(nCategory) + L" " + std::wstring(pText, nLength) + L"\n";
+        m_strLines += std::to_wstring(nCategory) + L" " + std::wstring(pText, size_t(nLength)) + L"\n";
         if (m_pRemoveFrom)
             m_pRemoveFrom->RemoveOutput(this);
     }

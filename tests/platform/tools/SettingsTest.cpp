@@ -15,7 +15,7 @@ namespace
 class Bytes final : public IKxDllBuffer
 {
 public:
-    void SetSize(int64_t nBytes) override { m_aBytes.resize(nBytes); }
+    void SetSize(int64_t nBytes) override { m_aBytes.resize(size_t(nBytes)); }
     uint8_t* GetData() override { return m_aBytes.data(); }
     int64_t GetSize() override { return static_cast<int64_t>(m_aBytes.size()); }
 
