@@ -3,7 +3,6 @@
 #include "KxCoreLib/system/KxLog.h"
 
 #include <algorithm>
-#include <exception>
 #include <memory>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -24,20 +23,16 @@ bool KxIndexRange::GetNextIndex(int& nIndex)
     return nNext <= m_nLast;
 }
 
+// An index that fails stops no other: other threads may be at work on what the caller owns.
+static void ProcessIndex(IThreadParallelizerWorker* pWorker, int nIndex, int nThread)
+{
+    CatchExceptions(L"CThreadParallelizer::Process", [&] { pWorker->Process(nIndex, nThread); });
+}
+
 void KxIndexRange::WorkerLoop(int nThread)
 {
     for (int nIndex; GetNextIndex(nIndex);)
-    {
-        try
-        {
-            m_pWorker->Process(nIndex, nThread);
-        }
-        catch (const std::exception& exception)
-        {
-            // The other threads are still at work on what the caller owns, and none may end the host's process.
-            LogFormat(1, L"CThreadParallelizer::Process", L"Index %d failed: %s", nIndex, exception.what());
-        }
-    }
+        ProcessIndex(m_pWorker, nIndex, nThread);
     Leave();
 }
 
@@ -70,7 +65,7 @@ CThreadParallelizer::CThreadParallelizer(int nThreads, bool /*bFlag*/) : m_nThre
 void CThreadParallelizer::ProcessOnCallingThread(IThreadParallelizerWorker* pWorker, int nFirst, int nLast)
 {
     for (int64_t nIndex = nFirst; nIndex <= nLast; ++nIndex)
-        pWorker->Process(int(nIndex), 0);
+        ProcessIndex(pWorker, int(nIndex), 0);
 }
 
 void* CThreadParallelizer::ThreadProc(void* pThread)

@@ -9,6 +9,7 @@
 #include <mutex>
 
 // Works on one index at a time; called from several threads at once for different indices. Threads are numbered from 0.
+// An exception ends its index only, however many threads there are.
 class IThreadParallelizerWorker
 {
 public:

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cxxabi.h>
 #include <exception>
 #include <sched.h>
 #include <sys/resource.h>
@@ -26,14 +27,20 @@ void KxThreadEvent::Clear()
     m_bSignalled = false;
 }
 
-bool KxThreadEvent::Wait(uint32_t nMilliseconds)
+void KxThreadEvent::Recheck()
 {
-    const auto isSignalled = [this] { return m_bSignalled.load(); };
+    std::lock_guard lock(m_mutex);
+    m_changed.notify_all();
+}
+
+bool KxThreadEvent::Wait(uint32_t nMilliseconds, const std::function<bool()>& isOver)
+{
+    const auto isDone = [&] { return m_bSignalled || (isOver && isOver()); };
     std::unique_lock lock(m_mutex);
     if (nMilliseconds == KxThread::FOREVER)
-        m_changed.wait(lock, isSignalled);
+        m_changed.wait(lock, isDone);
     else
-        m_changed.wait_for(lock, std::chrono::milliseconds(nMilliseconds), isSignalled);
+        m_changed.wait_for(lock, std::chrono::milliseconds(nMilliseconds), isDone);
     const bool bSignalled = m_bSignalled;
     if (m_bAutoReset)
         m_bSignalled = false;
@@ -59,10 +66,12 @@ void KxThread::Delete(KxThread* pThread, int nTimeout)
         return;
     pThread->Stop(nTimeout);
     {
-        std::lock_guard lock(pThread->m_endMutex);
-        pThread->m_bDeleteAtEnd = !pThread->m_bEnded;
-        if (pThread->m_bDeleteAtEnd)
+        std::lock_guard lock(pThread->m_lock);
+        if (pThread->m_state != State::IDLE)
+        {
+            pThread->SetState(State::ABANDONED);
             return;
+        }
     }
     delete pThread;
 }
@@ -73,12 +82,11 @@ bool KxThread::Start(int nPriority, bool bForce, bool bFlag)
     m_nPriority = nPriority;
     if (IsRunning() && !bForce)
         return true;
-    if (!m_bGivenUp)
+    if (m_state != State::GIVEN_UP)
         Stop(-1);
     // A thread that was given up, now or before, still uses this object.
-    if (!WaitForEnd(0))
+    if (m_state != State::IDLE)
         return false;
-    m_bGivenUp = false;
     SetStopRequested(false);
     if (!OnBeforeStart())
         return false;
@@ -106,48 +114,65 @@ bool CreateDetachedThread(pthread_t* pHandle, int nPriority, void* (*pFunction)(
     return nError == 0;
 }
 
-void KxThread::SetEnded(bool bEnded)
+void CatchExceptions(const wchar_t* pFunction, const std::function<void()>& body)
 {
-    std::lock_guard lock(m_endMutex);
-    m_bEnded = bEnded;
+    try
+    {
+        body();
+    }
+    catch (const abi::__forced_unwind&)
+    {
+        throw;   // pthread_exit unwinds by it
+    }
+    catch (const std::exception& exception)
+    {
+        LogFormat(1, pFunction, L"Ended by an exception: %s", exception.what());
+    }
+    catch (...)
+    {
+        LogFormat(1, pFunction, L"Ended by an exception of an unknown type");
+    }
+}
+
+void KxThread::SetState(State state)
+{
+    m_state = state;
+    m_stateChanged.notify_all();
+    for (KxThreadEvent* pEvent : m_awaited)
+        pEvent->Recheck();
 }
 
 bool KxThread::StartThread(int nPriority, bool /*bFlag*/)
 {
-    KxCriticalSectionLock lock(&m_lock);
-    SetEnded(false);
+    std::unique_lock lock(m_lock);   // the new thread waits for it, so that it finds its state and handle
     pthread_t handle;
-    const bool bStarted = CreateDetachedThread(&handle, nPriority, ThreadProc, this);
-    if (bStarted)
-        m_nHandle = uint64_t(handle);
-    else
+    if (CreateDetachedThread(&handle, nPriority, ThreadProc, this))
     {
-        SetEnded(true);
-        LogFormat(1, L"KxThread::StartThread", L"Error creating thread!");
+        m_nHandle = uint64_t(handle);
+        SetState(State::RUNNING);
+        return true;
     }
-    return bStarted;
+    lock.unlock();
+    LogFormat(1, L"KxThread::StartThread", L"Error creating thread!");
+    return false;
 }
 
 void* KxThread::ThreadProc(void* pArgument)
 {
     auto* pThread = static_cast<KxThread*>(pArgument);
-    uint64_t nHandle;
-    {
-        KxCriticalSectionLock lock(&pThread->m_lock);
-        nHandle = pThread->m_nHandle;
-    }
+    std::unique_lock(pThread->m_lock).unlock();
     const ExitFunction pExit = pThread->GetExitFunction();
     pThread->SetPriority(pThread->m_nPriority);
-    pThread->m_bResult = pThread->RunBody();
-    pThread->OnThreadEnd(nHandle);
-    pThread->m_nHandle = 0;
+    bool bResult = false;
+    CatchExceptions(L"KxThread::Run", [&] { bResult = pThread->Run(); });
+    pThread->m_bResult = bResult;
+    pThread->OnThreadEnd(uint64_t(pthread_self()));
 
     bool bDelete;
     {
-        std::lock_guard lock(pThread->m_endMutex);
-        pThread->m_bEnded = true;
-        bDelete = pThread->m_bDeleteAtEnd;
-        pThread->m_endReached.notify_all();
+        std::lock_guard lock(pThread->m_lock);
+        bDelete = pThread->m_state == State::ABANDONED;
+        pThread->SetState(State::IDLE);
     }
     if (bDelete)
         delete pThread;
@@ -155,37 +180,28 @@ void* KxThread::ThreadProc(void* pArgument)
     return nullptr;
 }
 
-// An exception must not end the host's process; the one by which pthread_exit unwinds is none of these.
-bool KxThread::RunBody()
-{
-    try
-    {
-        return Run();
-    }
-    catch (const std::exception& exception)
-    {
-        LogFormat(1, L"KxThread::Run", L"Thread ended by an exception: %s", exception.what());
-        return false;
-    }
-}
-
 KxThread::ExitFunction KxThread::GetExitFunction()
 {
     return [] { pthread_exit(nullptr); };
 }
 
-bool KxThread::WaitForEnd(int nMilliseconds)
+// Whether that run has ended in time.
+bool KxThread::WaitForEnd(int nRun, int nMilliseconds)
 {
-    std::unique_lock lock(m_endMutex);
-    return m_endReached.wait_for(lock, std::chrono::milliseconds(nMilliseconds), [this] { return m_bEnded; });
+    std::unique_lock lock(m_lock);
+    return m_stateChanged.wait_for(lock, std::chrono::milliseconds(nMilliseconds),
+                                   [&] { return m_state == State::IDLE || m_nStartCount != nRun; });
 }
 
 void KxThread::GiveUp(int nTimeout)
 {
-    m_bGivenUp = true;
-    const uint64_t nHandle = m_nHandle.exchange(0);
-    if (!nHandle)
-        return;   // given up before
+    {
+        std::lock_guard lock(m_lock);
+        if (m_state != State::RUNNING)
+            return;   // given up before, or ended just now
+        SetState(State::GIVEN_UP);
+    }
+    const uint64_t nHandle = m_nHandle;
     LogFormat(1, L"KxThread::Stop", L"Hard killing thread (handle=%x), it exceeded timeout=%d MS", nHandle, nTimeout);
     fprintf(stderr, "Hard killing thread (handle=%lx), it exceeded timeout=%d MS\n", nHandle, nTimeout);
 }
@@ -197,12 +213,10 @@ bool KxThread::Stop(int nTimeout)
     if (nTimeout == -1)
         nTimeout = m_nStopTimeout;
     const int64_t nStart = GetTickCount();
-    const auto hasEnded = [this]
-    {
-        SetStopRequested(true);   // each time: a Start on another thread withdraws it
-        return WaitForEnd(std::max(m_nStopPollInterval, 1));
-    };
-    while (!hasEnded())
+    // Noted before the request: a Start on another thread may withdraw that, but then it is another run.
+    const int nRun = m_nStartCount;
+    SetStopRequested(true);
+    while (!WaitForEnd(nRun, std::max(m_nStopPollInterval, 1)))
     {
         // The body may wait for an answer that only this thread can give.
         if (m_bFlushMessagesOnStop && IsMainThread())
@@ -218,34 +232,29 @@ bool KxThread::Stop(int nTimeout)
 
 bool KxThread::SetStopRequested(bool bStop)
 {
+    std::lock_guard lock(m_lock);
     m_bStopRequested = bStop;
-    if (bStop)
-        m_wakeEvent.Signal();
-    else
-        m_wakeEvent.Clear();
+    for (KxThreadEvent* pEvent : m_awaited)
+        pEvent->Recheck();
     return true;
 }
 
 void KxThread::WaitUntilFinished()
 {
-    while (IsRunning())
-        ::Sleep(10);
+    std::unique_lock lock(m_lock);
+    m_stateChanged.wait(lock, [this] { return m_state != State::RUNNING; });
 }
 
 void KxThread::WaitForEvent(uint32_t nMilliseconds, KxThreadEvent* pAbort)
 {
-    if (!IsRunning())
-        return;
-    if (!pAbort && GetCurrentThreadId() == GetThreadId())
-    {
-        m_wakeEvent.Wait(nMilliseconds);
-        return;
-    }
-    const bool bLimited = int32_t(nMilliseconds) >= 0;
-    KxTimer timer;
-    while (IsRunning() && !IsStopRequested() && !(pAbort && pAbort->IsSignalled()) &&
-           !(bLimited && timer.GetElapsedMs() >= nMilliseconds))
-        ::Sleep(10);
+    KxThreadEvent never;
+    KxThreadEvent* const pEvent = pAbort ? pAbort : &never;
+    std::unique_lock lock(m_lock);
+    m_awaited.push_back(pEvent);
+    lock.unlock();
+    pEvent->Wait(nMilliseconds, [this] { return m_bStopRequested || m_state != State::RUNNING; });
+    lock.lock();
+    m_awaited.erase(std::find(m_awaited.begin(), m_awaited.end(), pEvent));
 }
 
 bool KxThread::Run()

@@ -6,8 +6,10 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdint>
+#include <functional>
 #include <mutex>
 #include <pthread.h>
+#include <vector>
 
 // Something that threads wait for. It stays signalled until it is cleared, or, with auto-reset, until one wait has seen
 // it.
@@ -19,7 +21,10 @@ public:
     void Signal();
     void Clear();
     bool IsSignalled() const { return m_bSignalled; }
-    bool Wait(uint32_t nMilliseconds);   // whether it was signalled in time; 0xFFFFFFFF waits without limit
+    // Whether it was signalled in time; 0xFFFFFFFF waits without limit. The wait also ends when isOver answers true,
+    // which is asked again at each Recheck.
+    bool Wait(uint32_t nMilliseconds, const std::function<bool()>& isOver = nullptr);
+    void Recheck();
 
 private:
     std::mutex m_mutex;
@@ -29,10 +34,20 @@ private:
 };
 
 // The base of every worker thread: a derived class brings the body. The thread is asked to stop and ends by itself; its
-// own sleeps end with the request. Any thread may call these, except Stop and the destructor on the thread itself.
+// own sleeps end with the request. One object has one thread at a time and stands in one of these states:
 //
-// A derived class calls Stop(-1) first in its own destructor, since the members that its body uses are gone when this
-// one runs. An owner that will not wait without limit calls Delete.
+//   idle       No thread uses the object: before a start and after the body's end. Start, Stop (takes the result of the
+//              last run) and the destructor may be called.
+//   running    The body is at work. Start leaves it alone, or ends it and makes a new one when forced. After a request
+//   to
+//              stop it is still running, and IsStopRequested tells the body.
+//   given up   Stop did not wait longer. The body still uses the object, so that Start answers false and the destructor
+//              waits; Delete does not.
+//   abandoned  Delete has taken the object from its owner, who must not touch it again. It goes with its thread.
+//
+// Any thread may call these, except that Stop, a forced Start and the destructor would wait for ever on the thread
+// itself. A derived class calls Stop(-1) first in its own destructor, since the members that its body uses are gone
+// when this one runs. An owner that will not wait without limit calls Delete.
 class KxThread : public IKxMainThreadCallback
 {
 public:
@@ -53,16 +68,15 @@ public:
     virtual bool SetStopRequested(bool bStop);
     virtual int FlushMainThreadMessages();
     virtual bool SetPriority(int nLevel);   // of the calling thread
-    virtual bool IsRunning() { return m_nHandle != 0; }
+    virtual bool IsRunning() { return m_state == State::RUNNING; }
     virtual void WaitUntilFinished();
-    // On the thread itself without pAbort: waits for a stop request. Otherwise for that, the end of the thread or
-    // pAbort, whichever is first.
+    // Until a request to stop, the end of the thread, pAbort or the time, whichever is first.
     virtual void WaitForEvent(uint32_t nMilliseconds, KxThreadEvent* pAbort = nullptr);
     virtual void SleepWithAbort(uint32_t nMilliseconds, KxThreadEvent* pAbort) { WaitForEvent(nMilliseconds, pAbort); }
     virtual void Sleep(uint32_t nMilliseconds) { WaitForEvent(nMilliseconds, nullptr); }
     virtual bool GetResult() { return m_bResult; }
-    virtual uint64_t GetHandle() { return m_nHandle; }
-    virtual uint64_t GetThreadId() { return m_nHandle; }
+    virtual uint64_t GetHandle() { return IsRunning() ? m_nHandle.load() : 0; }
+    virtual uint64_t GetThreadId() { return GetHandle(); }
     virtual bool IsStopRequested() { return m_bStopRequested; }
     virtual bool GetReservedState() { return false; }
     virtual bool OnStopTimeout() { return true; }   // false: Stop goes on waiting
@@ -90,18 +104,25 @@ protected:
     virtual ExitFunction GetExitFunction();   // what the thread calls last
 
 private:
+    enum class State : uint8_t
+    {
+        IDLE,
+        RUNNING,
+        GIVEN_UP,
+        ABANDONED,
+    };
     static void* ThreadProc(void* pThread);
-    bool RunBody();
-    void SetEnded(bool bEnded);
-    bool WaitForEnd(int nMilliseconds);
+    bool WaitForEnd(int nRun, int nMilliseconds);
+    void SetState(State state);   // m_lock is held
     void GiveUp(int nTimeout);
 
-    std::atomic<uint64_t> m_nHandle{0};   // 0: no thread, or one that was given up
-    std::atomic<bool> m_bGivenUp{false};
+    std::atomic<State> m_state{State::IDLE};   // changed under m_lock; once it is idle, the thread touches nothing more
     std::atomic<bool> m_bStopRequested{false};
-    KxCriticalSection m_startLock;   // held by Start: two at once make one thread
-    KxCriticalSection m_lock;        // held while the thread is made, so that it finds its handle
-    KxThreadEvent m_wakeEvent;
+    std::atomic<uint64_t> m_nHandle{0};   // of the last run
+    KxCriticalSection m_startLock;        // held by Start: two at once make one thread
+    std::mutex m_lock;
+    std::condition_variable m_stateChanged;
+    std::vector<KxThreadEvent*> m_awaited;   // m_lock; what WaitForEvent waits for now
     int m_nStopTimeout = -1;
     int m_nStopPollInterval = 20;
     std::atomic<int> m_nStartCount{0};
@@ -110,13 +131,10 @@ private:
     bool m_bFlushMessagesOnStop = true;
     bool m_bReserved2 = false;
     std::atomic<int> m_nPriority{0};
-
-    std::mutex m_endMutex;
-    std::condition_variable m_endReached;
-    bool m_bEnded = true;          // m_endMutex; a thread touches its object no more once this is set,
-    bool m_bDeleteAtEnd = false;   // m_endMutex; unless it has to delete it
 };
 
+// Calls what must not end the host's process. An exception of any type is logged under the function's name.
+void CatchExceptions(const wchar_t* pFunction, const std::function<void()>& body);
 // Starts a detached thread at that level, or at the ordinary one where the system refuses it.
 bool CreateDetachedThread(pthread_t* pHandle, int nPriority, void* (*pFunction)(void*), void* pArgument);
 void SetThreadSchedulingAttributes(pthread_attr_t* pAttributes, int nLevel);

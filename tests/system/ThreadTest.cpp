@@ -11,7 +11,6 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <latch>
-#include <stdexcept>
 #include <sys/resource.h>
 #include <thread>
 #include <unistd.h>
@@ -141,7 +140,7 @@ TEST(KxThreadsTest, WaitsEndWithTheirEvent)
             self.WaitForEvent(KxThread::FOREVER, &abort);
             stopped.count_down();
             self.WaitForEvent(KxThread::FOREVER);
-            throw std::runtime_error("must not end the process");
+            throw "must not end the process";
             return true;
         });
     ASSERT_TRUE(thread.Start());
@@ -149,6 +148,11 @@ TEST(KxThreadsTest, WaitsEndWithTheirEvent)
     stopped.wait();
     EXPECT_FALSE(thread.Stop(-1));
     thread.WaitForEvent(KxThread::FOREVER);   // nothing runs
+
+    BodyThread brief([](BodyThread&) { return true; });
+    ASSERT_TRUE(brief.Start());
+    brief.WaitForEvent(KxThread::FOREVER);
+    EXPECT_FALSE(brief.IsRunning());
 }
 
 TEST(KxThreadsTest, MessagesAreDeliveredOnTheMainThreadByStop)
@@ -246,8 +250,8 @@ public:
     {
         ++m_aCounts[size_t(nIndex)];
         ++m_aThreads.at(size_t(nThread));   // unguarded on purpose: no two threads share a number
-        if (nIndex == 1)
-            throw std::runtime_error("one index fails");
+        if (nIndex == 1 || nIndex == 2)
+            throw nIndex;
     }
     bool IsComplete(int nFirst) const
     {
