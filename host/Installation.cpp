@@ -68,7 +68,7 @@ ProcessRecord::~ProcessRecord()
 Installation::Installation()
     : m_record(GetFolder().wstring() + L"/"), m_hPlugin(OpenLibrary(GetFolder() / "libKxOutput.so"))
 {
-    if (!GetFunction<int(void*)>(m_hPlugin, "Attach")(nullptr))
+    if (!GetFunction<decltype(Attach)>(m_hPlugin, "Attach")(nullptr))
         throw std::runtime_error("The plug-in did not start.");
     void* hTools = OpenLibrary(GetFolder() / "libKxTools.so");
     m_pTools = GetFunction<IKxTools*(int)>(hTools, "GetKxToolsDLL")(IKxTools::VERSION);
@@ -76,13 +76,13 @@ Installation::Installation()
 
 Installation::~Installation()
 {
-    GetFunction<int()>(m_hPlugin, "Detach")();
+    GetFunction<decltype(Detach)>(m_hPlugin, "Detach")();
 }
 
 std::unique_ptr<IKxAudioOutput> Installation::CreateOutput(int nId) const
 {
     IKxAudioOutput* pOutput = nullptr;
-    GetFunction<int(int, IKxAudioOutput**)>(m_hPlugin, "GetOutputPlugin")(nId, &pOutput);
+    GetFunction<decltype(GetOutputPlugin)>(m_hPlugin, "GetOutputPlugin")(nId, &pOutput);
     if (!pOutput)
         throw std::runtime_error("The plug-in did not create its output.");
     return std::unique_ptr<IKxAudioOutput>(pOutput);

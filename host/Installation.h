@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/IKxAudioOutput.h"
+#include "interfaces/KxOutputPlugin.h"
 
 #include <memory>
 #include <string>
@@ -28,9 +29,6 @@ private:
 class Installation
 {
 public:
-    static constexpr int NULL_OUTPUT = 7;
-    static constexpr int ALSA_OUTPUT = 9;
-
     // Throws std::runtime_error with a text for the person.
     Installation();
     // Every output must be gone before.

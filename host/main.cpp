@@ -44,7 +44,7 @@ struct Options
     int nFormat = -1;
     unsigned nDsdMode = 0;
     int nZone = 0;
-    int nOutput = Installation::ALSA_OUTPUT;
+    int nOutput = KX_ALSA_OUTPUT;
     bool bListDevices = false;
 };
 
@@ -66,9 +66,9 @@ int ParseFormat(const char* pName)
 int ParseOutput(const std::string& strName)
 {
     if (strName == "alsa")
-        return Installation::ALSA_OUTPUT;
+        return KX_ALSA_OUTPUT;
     if (strName == "null")
-        return Installation::NULL_OUTPUT;
+        return KX_NULL_OUTPUT;
     throw UsageError("Unknown output: " + strName);
 }
 
@@ -225,7 +225,7 @@ std::unique_ptr<IKxAudioOutput> OpenOutput(const Installation& installation, con
     std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
                  "Playing through the null output.\n";
     format = wanted;
-    pOutput = installation.CreateOutput(Installation::NULL_OUTPUT);
+    pOutput = installation.CreateOutput(KX_NULL_OUTPUT);
     pOutput->Open(&format, &wanted);
     return pOutput;
 }

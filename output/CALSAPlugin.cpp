@@ -1,7 +1,7 @@
 #include "output/CALSAPlugin.h"
 
 #include "KxCoreLib/system/KxLog.h"
-#include "output/dialogs/CALSADeviceList.h"
+#include "output/CALSADeviceList.h"
 
 CALSAPlugin::CALSAPlugin()
 {

@@ -5,7 +5,7 @@
 #include "interfaces/KxAudioFormat.h"
 #include "output/KxAudioOutputBase.h"
 #include "output/KxDoPConverter.h"
-#include "output/dialogs/CALSASettings.h"
+#include "output/CALSASettings.h"
 
 #include <alsa/asoundlib.h>
 #include <memory>

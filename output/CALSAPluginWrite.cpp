@@ -1,6 +1,6 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "output/CALSAPlugin.h"
-#include "output/dsd/CDSDFile.h"
+#include "output/dsd/DoPMarkers.h"
 #include "output/dsd/DsdBits.h"
 
 #include <algorithm>
@@ -209,7 +209,7 @@ void CALSAPlugin::FillSilence(uint8_t* pBuffer, int64_t nBytes)
         return;
     }
     uint64_t nFrameCounter = 0;   // the stream's own markers go over these
-    CDSDFile::FillDoPIdle(pBuffer, m_afOutput.BytesToFrames(nBytes), m_afOutput.m_nChannels, m_DoP.GetMarkerMode(),
+    FillDoPIdle(pBuffer, m_afOutput.BytesToFrames(nBytes), m_afOutput.m_nChannels, m_DoP.GetMarkerMode(),
                           &nFrameCounter, m_nContainerFormat);
 }
 

@@ -3,6 +3,7 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxDllString.h"
+#include "interfaces/KxOutputPlugin.h"
 #include "output/CALSAPlugin.h"
 #include "output/CNullOutputPlugin.h"
 
@@ -10,13 +11,6 @@
 
 namespace
 {
-
-enum OutputId
-{
-    NULL_OUTPUT = 7,
-    ALSA_OUTPUT = 9,
-    LAST_ID = 13,
-};
 
 constexpr const wchar_t* OUTPUTS_KEY = L"Plugins\\Output";
 
@@ -71,9 +65,9 @@ private:
 
 std::unique_ptr<IKxAudioOutput> CreateOutput(int nId)
 {
-    if (nId == NULL_OUTPUT)
+    if (nId == KX_NULL_OUTPUT)
         return std::make_unique<CNullOutputPlugin>();
-    if (nId != ALSA_OUTPUT)
+    if (nId != KX_ALSA_OUTPUT)
         return nullptr;
     KxLogScope log(64, L"GetPlugins::ALSA", false);
     return std::make_unique<CALSAPlugin>();
@@ -122,7 +116,7 @@ class KxOutputApp final : public KxDllApp
 extern "C"
 {
 
-    __attribute__((visibility("default"))) int GetOutputPlugin(int nId, IKxAudioOutput** ppOutput)
+    int GetOutputPlugin(int nId, IKxAudioOutput** ppOutput)
     {
         *ppOutput = nullptr;
         return Guard(-1,
@@ -136,27 +130,26 @@ extern "C"
                      });
     }
 
-    __attribute__((visibility("default"))) int Attach(void* hInstance)
+    int Attach(void* hInstance)
     {
         KxApp* pApp = KxApp::GetApp();
         return pApp ? Guard(0, [&] { return pApp->DllMain(hInstance, KxApp::ATTACH, nullptr); }) : 0;
     }
 
-    __attribute__((visibility("default"))) int Detach()
+    int Detach()
     {
         KxApp* pApp = KxApp::GetApp();
         return pApp ? Guard(0, [&] { return pApp->DllMain(nullptr, KxApp::DETACH, nullptr); }) : 0;
     }
 
-    __attribute__((visibility("default"))) int DllRegisterServer()
+    int DllRegisterServer()
     {
         return Guard(0,
                      []
                      {
                          RemoveStaleRecords();
-                         for (int nId = 0; nId <= LAST_ID; ++nId)
-                             if (const std::unique_ptr<IKxAudioOutput> pOutput = CreateOutput(nId))
-                                 RegisterOutput(nId, *pOutput);
+                         for (int nId : {KX_NULL_OUTPUT, KX_ALSA_OUTPUT})
+                             RegisterOutput(nId, *CreateOutput(nId));
                          return 0;
                      });
     }

@@ -1,7 +1,7 @@
 #include "output/KxDoPConverter.h"
 
 #include "interfaces/KxAudioFormat.h"
-#include "output/dsd/CDSDFile.h"
+#include "output/dsd/DoPMarkers.h"
 
 void KxDoPConverter::Reset()
 {
@@ -32,7 +32,7 @@ void KxDoPConverter::ApplyMarkers(void* pBuffer, int64_t nBytes, const KxAudioFo
     if (!IsActive() || !pBuffer || nBytes <= 0)
         return;
     const int64_t nFrames = format.BytesToFrames(nBytes);
-    CDSDFile::StampDoPMarkers(pBuffer, nFrames, format.GetContainerFormat(), format.m_nChannels, m_nMarkerMode,
+    StampDoPMarkers(pBuffer, nFrames, format.GetContainerFormat(), format.m_nChannels, m_nMarkerMode,
                               m_nFrames);
     m_nFrames += uint64_t(nFrames);
 }

@@ -1,5 +1,5 @@
 #include "KxCoreLib/formats/KxDateText.h"
-#include "KxCoreLib/system/KxGlobalFuncs.h"
+#include "KxCoreLib/text/KxTranslatedText.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxStringArray.h"
 

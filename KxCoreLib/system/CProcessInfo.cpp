@@ -2,7 +2,7 @@
 
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
-#include "KxCoreLib/system/KxGlobalFuncs.h"
+#include "KxCoreLib/text/KxCopyWideString.h"
 #include "KxCoreLib/system/KxGlobalInstance.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"

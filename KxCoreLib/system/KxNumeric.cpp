@@ -1,8 +1,10 @@
 #include "KxCoreLib/system/KxNumeric.h"
 
+#include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/text/KxString.h"
+
 #include <algorithm>
 #include <cmath>
-#include <cstdint>
 #include <random>
 
 static constexpr float TURN = 6.2831855f;
@@ -52,6 +54,24 @@ float GetRandomFloat(float fMinimum, float fMaximum)
 bool RandomChance(int nPercent)
 {
     return GetRandomInt() % 100 < nPercent;
+}
+
+uint32_t GetProcessRandomNumber()
+{
+    uint32_t nState = uint32_t(GetCurrentProcessId());
+    const auto next = [&nState]
+    {
+        nState = nState * 214013 + 2531011;
+        return nState >> 16 & 0x7FFF;
+    };
+    const uint32_t nHigh = next();
+    return nHigh << 15 | next() | 1;
+}
+
+uint32_t ColorFromHexText(const KxString& strText)
+{
+    const uint32_t nColor = strText.HexToInt();
+    return (nColor & 0xFF00) + (nColor >> 16 & 0xFF) + ((nColor & 0xFF) << 16);
 }
 
 int LerpInt(int nFrom, int nTo, double fPart)

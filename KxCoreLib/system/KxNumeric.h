@@ -1,5 +1,9 @@
 #pragma once
 
+#include <cstdint>
+
+class KxString;
+
 // Small numeric helpers of controls and animations. Fractions round half away from zero.
 
 float WrapAngleRadians(float fAngle);   // into one turn
@@ -10,6 +14,9 @@ int GetRandomInt();   // 30 bits
 int GetRandomInRange(int nLow, int nHigh);
 float GetRandomFloat(float fMinimum, float fMaximum);   // never the maximum
 bool RandomChance(int nPercent);
+uint32_t GetProcessRandomNumber();   // odd, below 2^30, the same for the whole process
+
+uint32_t ColorFromHexText(const KxString& strText);   // "RRGGBB" to 0x00BBGGRR
 
 int LerpInt(int nFrom, int nTo, double fPart);
 double Lerp(double fFrom, double fTo, double fPart);

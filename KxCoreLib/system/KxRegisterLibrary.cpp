@@ -1,6 +1,7 @@
+#include "KxCoreLib/system/KxRegisterLibrary.h"
+
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
-#include "KxCoreLib/system/KxGlobalFuncs.h"
 #include "KxCoreLib/system/KxLoadLibrary.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
@@ -46,6 +47,11 @@ bool RegisterLibrary(const KxString& strLibraryPath, bool bRegister)
     {
         return false;
     }
+}
+
+bool IsRegistrableLibraryName(const KxString& strName)
+{
+    return strName.Find(L".dll") >= 0 || strName.Find(L".ocx") >= 0 || strName.Find(L".ax") >= 0;
 }
 
 bool GetWMAVersionInfo(uint8_t nArgument)

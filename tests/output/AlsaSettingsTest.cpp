@@ -1,6 +1,6 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxStringArray.h"
-#include "output/dialogs/KxZoneSettings.h"
+#include "output/KxZoneSettings.h"
 #include "tests/output/AlsaFixture.h"
 
 TEST_F(AlsaTest, ZoneValueReplacesTheDefaultThatAnotherKeyHolds)

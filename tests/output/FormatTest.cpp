@@ -1,6 +1,6 @@
 #include "interfaces/KxAudioFormat.h"
 #include "output/KxDoPConverter.h"
-#include "output/dsd/CDSDFile.h"
+#include "output/dsd/DoPMarkers.h"
 
 #include <gtest/gtest.h>
 
@@ -121,7 +121,7 @@ TEST(DoP, MarkersRunOnThroughBuffersOfAnySize)
             const int nFrames = 24;
             std::vector<uint8_t> buffer(size_t(format.FramesToBytes(nFrames)), 0);
             uint64_t nIdleCounter = 1;   // starts with the wrong marker, which the converter replaces
-            void* pEnd = CDSDFile::FillDoPIdle(buffer.data(), nFrames, 2, 0, &nIdleCounter, nContainer);
+            void* pEnd = FillDoPIdle(buffer.data(), nFrames, 2, 0, &nIdleCounter, nContainer);
             EXPECT_EQ(pEnd, buffer.data() + buffer.size());
             EXPECT_EQ(nIdleCounter, 25u);
             for (int nStart = 0, nPiece = 1; nStart < nFrames; nStart += nPiece++)
@@ -141,14 +141,14 @@ TEST(DoP, StampsWhatTheReaderDelivers)
 {
     // The reader's samples carry the DSD bytes in the low 16 of 24 bits.
     float fSamples[] = {0x1234 / 8388608.0f, 0x1234 / 8388608.0f};
-    CDSDFile::StampDoPMarkers(fSamples, 2, KX_CONTAINER_FLOAT, 1, 0, 0);
+    StampDoPMarkers(fSamples, 2, KX_CONTAINER_FLOAT, 1, 0, 0);
     EXPECT_EQ(fSamples[0], float(0x05123400) / 2147483648.0f);
     EXPECT_EQ(fSamples[1], float(int32_t(0xFA123400)) / 2147483648.0f);
 
     uint8_t narrow[4] = {1, 2, 3, 4};
     uint64_t nCounter = 7;
-    EXPECT_EQ(CDSDFile::FillDoPIdle(narrow, 1, 2, 0, &nCounter, KX_CONTAINER_S16), narrow);
-    CDSDFile::StampDoPMarkers(narrow, 1, KX_CONTAINER_S16, 2, 0, 0);
+    EXPECT_EQ(FillDoPIdle(narrow, 1, 2, 0, &nCounter, KX_CONTAINER_S16), narrow);
+    StampDoPMarkers(narrow, 1, KX_CONTAINER_S16, 2, 0, 0);
     EXPECT_EQ(memcmp(narrow, "\1\2\3\4", 4), 0);
     EXPECT_EQ(nCounter, 7u);
 }

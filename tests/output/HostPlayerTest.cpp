@@ -83,3 +83,12 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
         EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
     }
 }
+
+TEST_F(AlsaTest, TheReadmesPlayerPlays)
+{
+    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    ASSERT_EQ(system((folder / "readme_player ").string().append(folder / "libKxOutput.so").c_str()), 0);
+    const std::vector<uint8_t> captured = GetCaptured();
+    EXPECT_GE(captured.size(), 2u * 44100 * 8);
+    EXPECT_TRUE(std::find(captured.begin(), captured.end(), 16) != captured.end()) << "silence";
+}

@@ -1,7 +1,8 @@
 #include "KxCoreLib/system/KxCommandLine.h"
-#include "KxCoreLib/system/KxGlobalFuncs.h"
 #include "KxCoreLib/system/KxNumeric.h"
+#include "KxCoreLib/system/KxRegisterLibrary.h"
 #include "KxCoreLib/system/KxTimeRange.h"
+#include "KxCoreLib/text/KxTranslatedText.h"
 
 #include <gtest/gtest.h>
 

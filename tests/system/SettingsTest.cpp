@@ -1,5 +1,5 @@
 #include "KxCoreLib/formats/KxDateText.h"
-#include "KxCoreLib/system/KxGlobalFuncs.h"
+#include "KxCoreLib/system/KxProfile.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxBuffer.h"

@@ -1,5 +1,6 @@
+#include "output/dsd/DoPMarkers.h"
+
 #include "interfaces/KxAudioFormat.h"
-#include "output/dsd/CDSDFile.h"
 
 #include <cstring>
 #include <type_traits>
@@ -145,7 +146,7 @@ bool WithContainer(uint32_t nContainerFormat, Function function)
 
 }   // namespace
 
-void* CDSDFile::FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t nMarkerMode,
+void* FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t nMarkerMode,
                             uint64_t* pFrameCounter, uint32_t nContainerFormat)
 {
     uint8_t* pSample = static_cast<uint8_t*>(pDestination);
@@ -165,7 +166,7 @@ void* CDSDFile::FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, 
     return pSample;
 }
 
-void CDSDFile::StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
+void StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
                                uint32_t nMarkerMode, uint64_t nFrameCounter)
 {
     uint8_t* pSample = static_cast<uint8_t*>(pBuffer);
@@ -185,7 +186,7 @@ void CDSDFile::StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContain
         StampDoPMarkersChannel(pSample, nFrames, nContainerFormat, nChannels, nMarkerMode, nFrameCounter);
 }
 
-void CDSDFile::StampDoPMarkersChannel(void* pFirstSample, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
+void StampDoPMarkersChannel(void* pFirstSample, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
                                       uint32_t nMarkerMode, uint64_t nFrameCounter)
 {
     WithContainer(nContainerFormat,

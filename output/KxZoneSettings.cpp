@@ -1,4 +1,4 @@
-#include "output/dialogs/KxZoneSettings.h"
+#include "output/KxZoneSettings.h"
 
 #include "KxCoreLib/text/KxStringArray.h"
 

@@ -1,4 +1,4 @@
-#include "output/dialogs/CALSADeviceList.h"
+#include "output/CALSADeviceList.h"
 
 #include "KxCoreLib/system/KxLog.h"
 

@@ -1,7 +1,7 @@
-#include "output/dialogs/CALSASettings.h"
+#include "output/CALSASettings.h"
 
 #include "KxCoreLib/system/KxLog.h"
-#include "output/dialogs/KxZoneSettings.h"
+#include "output/KxZoneSettings.h"
 
 #include <alsa/asoundlib.h>
 
