@@ -262,7 +262,8 @@ void KxBasicWnd::Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometr
         XConfigureWindow(pDisplay, GetHandle(), nMask, &changes);
 }
 
-// Says that the place is meant. There are no resize increments: with them window managers cut dialogs and menus.
+// Says that the place is meant, and means the window without its frame: with any other gravity a window that opens where
+// it was moves by the title bar each time. No resize increments: with them window managers cut dialogs and menus.
 void KxBasicWnd::SetSizeHints(KxPoint position)
 {
     Display* pDisplay = XConnection::GetDisplay();
@@ -272,7 +273,7 @@ void KxBasicWnd::SetSizeHints(KxPoint position)
     hints.flags |= PPosition | PWinGravity;
     hints.x = position.x;
     hints.y = position.y;
-    hints.win_gravity = NorthWestGravity;
+    hints.win_gravity = StaticGravity;
     XSetWMNormalHints(pDisplay, GetHandle(), &hints);
 }
 
@@ -302,9 +303,9 @@ bool KxBasicWnd::SetWindowPosInternal(const KxWndPtr& /*insertAfter*/, int x, in
         ClampRectSize(rect, {1, 1}, {-1, -1});
     IKxDpiScaler* pScaler = KxTools::GetDisplayService()->GetDpiScaler(true);
     const KxRect pixels = pScaler ? pScaler->RectToPixels(rect, 1) : rect;
-    Configure(pixels, nFlags, bGeometry);
-    if (bGeometry && !IsSyncPaint())
+    if (bGeometry && !(nFlags & FULL_SCREEN) && !IsSyncPaint())
         SetSizeHints(pixels.GetTopLeft());
+    Configure(pixels, nFlags, bGeometry);
     if (bGeometry && !(nFlags & NO_SIZE))
         RecalcLayout(false);
 

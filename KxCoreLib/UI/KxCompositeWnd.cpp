@@ -364,7 +364,8 @@ void KxCompositeWnd::DrawControls(CGDIBuffer* pBuffer, const KxRect& updateRect,
 
     const KxPoint origin = pImage->GetOrigin();
     const KxRect clip = pImage->GetClip(1, 1);
-    for (int n = 0; n < m_controls.GetCount(); n++)
+    const KxWndDeleteProbe probe(this);
+    for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
     {
         KxWnd* pWindow = m_controls[n]->m_window.Get();
         if (!IsControl(pWindow) || !pWindow->IsWindowVisible(false, false))

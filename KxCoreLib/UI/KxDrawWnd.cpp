@@ -73,8 +73,8 @@ bool KxDrawWnd::AddFadeAnimation(uint32_t nMilliseconds, KxRect rect)
 {
     if (rect.IsEmpty())
         rect = GetClientRect();
-    PrepareDrawBuffer({}, rect);
-    return GetAnimationHelper()->AddFadeFromBuffer(GetDrawBuffer(), rect, int(nMilliseconds), true);
+    return PrepareDrawBuffer({}, rect) &&
+           GetAnimationHelper()->AddFadeFromBuffer(GetDrawBuffer(), rect, int(nMilliseconds), true);
 }
 
 void KxDrawWnd::StopFadeAnimations()
@@ -194,21 +194,36 @@ VAnimationHelper* KxDrawWnd::GetAnimationHelper()
 
 bool KxDrawWnd::PrepareDrawBuffer(const KxDrawTarget& target, KxRect rect)
 {
+    GetDrawBuffer();
+    KxOwnedPtr<CGDIBuffer> buffer = std::move(m_buffer);   // outlives a window that is deleted while it draws
+    const KxWndDeleteProbe probe(this);
+    const bool bDone = DrawBuffer(buffer.Get(), target, rect);
+    if (probe.IsDeleted())
+        return false;
+    m_buffer = std::move(buffer);
+    if (bDone && m_bReleaseWhenIdle && OwnsBuffer())
+        SetTimer(TIMER_RELEASE_BUFFERS, RELEASE_DELAY);
+    return bDone;
+}
+
+bool KxDrawWnd::DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect)
+{
     const KxRect client = GetClientRect();
-    CGDIBuffer* pBuffer = GetDrawBuffer();
     if (!pBuffer->CreateForRect(client, target))
         return false;
     if (rect.IsEmpty())
         rect = client;
     IKxImage* pImage = pBuffer->GetImage();
     pImage->SetClip(rect, 1);
-    if (OnDraw(pBuffer, client, GetCursorClientPos(this)) && m_pAnimations)
+    const KxWndDeleteProbe probe(this);
+    const bool bGoOn = OnDraw(pBuffer, client, GetCursorClientPos(this));
+    if (!probe.IsWindow())
+        return false;
+    if (bGoOn && m_pAnimations)
         m_pAnimations->Draw(pBuffer);
     if (target.m_pContext)
         pImage->PaintTo(target, rect, rect, 1);
     pImage->SetClip({}, 1);
-    if (m_bReleaseWhenIdle && OwnsBuffer())
-        SetTimer(TIMER_RELEASE_BUFFERS, RELEASE_DELAY);
     return true;
 }
 

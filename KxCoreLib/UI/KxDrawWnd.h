@@ -45,6 +45,7 @@ protected:
     bool m_bReleaseWhenIdle = true;
 
 private:
+    bool DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect);
     bool AnswerDrawRequest(const KxDrawRequest& request);
     bool OwnsBuffer() const { return (m_buffer.GetFlags() & KxOwnedPtr<CGDIBuffer>::OWNED) != 0; }
 

@@ -1,3 +1,4 @@
+#include "tests/UI/Desktop.h"
 #include "KxCoreLib/UI/KxSystemWnd.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -6,7 +7,6 @@
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/KxKeyTranslation.h"
-#include "tests/UI/Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -46,22 +46,6 @@ TEST(Keys, HaveOneNumberWhateverTheyType)
 
 namespace
 {
-class App : public KxApp
-{
-};
-
-// The display service connects once for each process, so all tests share a screen.
-class Desktop : public testing::Test
-{
-protected:
-    Desktop()
-    {
-        static const TestScreen screen;
-        static App app;
-        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
-    }
-};
-
 class Window : public KxSystemWnd
 {
 public:
@@ -96,16 +80,6 @@ TEST_F(Desktop, FindsWindowsAndKnowsItsOwn)
     EXPECT_EQ(KxWndTools::GetWindowResClass(window.GetHandle()), KxWndTools::GetProgramWindowName());
     EXPECT_EQ(KxWndTools::StringFromWindowText(window.GetHandle()), L"Title");
 
-    const auto RunUntil = [](auto condition)
-    {
-        return WaitFor(
-            [&]
-            {
-                const bool bNever = false;
-                KxWndTools::RunModalLoop(&bNever, {}, 0);
-                return condition();
-            });
-    };
     EXPECT_TRUE(RunUntil([&] { return KxWndTools::IsForegroundWindow(&window); }));
     const KxRect rect = window.GetWindowRect();
     TestScreen::Run("xdotool mousemove " + std::to_string(rect.left + 20) + " " + std::to_string(rect.top + 20));

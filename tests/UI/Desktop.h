@@ -1,0 +1,34 @@
+#pragma once
+
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/system/KxApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "tests/UI/Screen.h"
+
+#include <gtest/gtest.h>
+
+// For tests of windows on a screen. The display service connects once for each process, so all tests share the screen.
+class Desktop : public testing::Test
+{
+protected:
+    Desktop()
+    {
+        static const TestScreen screen;
+        static KxApp app;
+        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    }
+
+    // Lets the windows live until the condition is true; answers whether it came true in time.
+    template <typename T>
+    static bool RunUntil(T condition, std::chrono::milliseconds limit = std::chrono::seconds(10))
+    {
+        return WaitFor(
+            [&]
+            {
+                const bool bNever = false;
+                KxWndTools::RunModalLoop(&bNever, {}, 0);
+                return condition();
+            },
+            limit);
+    }
+};

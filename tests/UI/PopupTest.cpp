@@ -1,0 +1,49 @@
+#include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/popups/KxPopupWnd.h"
+#include "tests/UI/Desktop.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace
+{
+// A popup with one button that ends it.
+class Popup : public KxPopupWnd
+{
+public:
+    static constexpr int CODE = 7;
+
+    void OnInitialize() override
+    {
+        KxPopupWnd::OnInitialize();
+        m_button = CreateButton(L"End");
+        m_button->AddNotifyCallback(this, NOTIFY_CLICKED, &Popup::OnButton);
+    }
+    void OnSize(CLayoutHelper* pLayout) override
+    {
+        KxPopupWnd::OnSize(pLayout);
+        SetControlRect(m_button, {20, 20, 120, 50}, false);
+    }
+    KxString GetTitle() override { return L"Kx popup"; }
+
+private:
+    void OnButton() { EndPopup(CODE); }
+
+    KxTypedWndPtr<KxButton> m_button;
+};
+}   // namespace
+
+TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
+{
+    Popup popup;
+    std::thread user(
+        []
+        {
+            TestScreen::Run("xdotool search --sync --onlyvisible --classname 'Velmora Popup Class' mousemove --window "
+                            "%1 70 35 click 1");
+        });
+    EXPECT_EQ(popup.DoModal({}, {200, 100}), Popup::CODE);
+    user.join();
+    EXPECT_FALSE(popup.IsWindow());
+}

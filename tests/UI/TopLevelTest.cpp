@@ -1,0 +1,109 @@
+#include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
+#include "tests/UI/Desktop.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace
+{
+constexpr uint32_t CAPTIONED = STYLE_POPUP | STYLE_CAPTION | STYLE_MINIMIZE_BOX | STYLE_MAXIMIZE_BOX;
+
+class Window : public KxControlsWnd
+{
+public:
+    bool Open(const KxRect& rect, uint32_t nStyle = CAPTIONED)
+    {
+        return CreateEx(0, L"TopLevelTest", L"Grüße 😀", nStyle, rect, {}) && ShowWindow(5);
+    }
+    std::string GetId() { return std::to_string(GetHandle()); }
+};
+
+class TopLevel : public Desktop
+{
+protected:
+    static std::string GetProperties(Window& window) { return TestScreen::Run("xprop -id " + window.GetId()); }
+};
+}   // namespace
+
+TEST_F(TopLevel, TellsTheWindowManagerWhatItIs)
+{
+    Window window;
+    ASSERT_TRUE(window.Open({200, 150, 500, 350}));
+    EXPECT_TRUE(RunUntil([&] { return GetProperties(window).find("WM_STATE") != std::string::npos; }));
+    const std::string properties = GetProperties(window);
+    EXPECT_THAT(properties, HasSubstr("WM_CLASS(STRING) = \"TopLevelTest\", \""));
+    EXPECT_THAT(properties, HasSubstr("_NET_WM_NAME(UTF8_STRING) = \"Grüße 😀\""));
+    EXPECT_THAT(properties, HasSubstr("WM_DELETE_WINDOW"));
+    EXPECT_THAT(properties, Not(HasSubstr("resize increment")));
+}
+
+TEST_F(TopLevel, StaysWhereItIsPut)
+{
+    for (const uint32_t nStyle : {CAPTIONED, uint32_t(STYLE_POPUP)})
+    {
+        Window window;
+        ASSERT_TRUE(window.Open({200, 150, 500, 350}, nStyle));
+        RunUntil([&] { return GetProperties(window).find("_NET_FRAME_EXTENTS") != std::string::npos; });
+        for (const KxRect rect : {KxRect{300, 250, 620, 460}, KxRect{100, 90, 203, 201}, KxRect{100, 90, 203, 201}})
+        {
+            window.SetWindowPos(rect, 0, {});
+            EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == rect; }))
+                << testing::PrintToString(window.GetWindowRect().left) << " " << window.GetWindowRect().top << " "
+                << window.GetWindowRect().right << " " << window.GetWindowRect().bottom;
+        }
+        // As when a dialog is opened again where it was.
+        const KxRect rect = window.GetWindowRect();
+        window.ShowWindow(0);
+        window.DestroyWindow();
+        ASSERT_TRUE(window.CreateEx(0, L"TopLevelTest", L"Again", nStyle, {0, 0, 100, 100}, {}));
+        window.SetWindowPos(rect, 0x40, {});
+        EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == rect; }))
+            << window.GetWindowRect().left << " " << window.GetWindowRect().top;
+    }
+}
+
+TEST_F(TopLevel, KeepsTheStatesOfTheDesktop)
+{
+    Window window;
+    ASSERT_TRUE(window.Open({200, 150, 500, 350}));
+    const KxRect before = window.GetWindowRect();
+    window.ShowWindow(3);
+    EXPECT_TRUE(RunUntil([&] { return window.IsZoomed() && window.GetClientRect().GetWidth() > 1200; }));
+    window.ShowWindow(9);
+    EXPECT_TRUE(RunUntil([&] { return !window.IsZoomed() && window.GetWindowRect().GetSize() == before.GetSize(); }));
+    window.ShowWindow(6);
+    EXPECT_TRUE(RunUntil([&] { return window.IsIconic(); }));
+    window.ShowWindow(5);
+    EXPECT_TRUE(RunUntil([&] { return !window.IsIconic(); }));
+    window.SetWindowPos({0, 0, 1280, 1000}, 0x40000000, {});
+    EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == (KxRect{0, 0, 1280, 1000}); }));
+    window.SetWindowPos({200, 150, 500, 350}, 0, {});
+    EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == (KxRect{200, 150, 500, 350}); }));
+    window.Hide();
+    EXPECT_FALSE(window.IsWindowVisible(false, false));
+    EXPECT_TRUE(RunUntil([&] { return GetProperties(window).find("WM_STATE") == std::string::npos; }));
+}
+
+TEST_F(TopLevel, EndsWithItsXWindowHoweverThatGoes)
+{
+    Window closed;
+    ASSERT_TRUE(closed.Open({200, 150, 500, 350}));
+    TestScreen::Run("xdotool windowclose " + closed.GetId());   // destroys it
+    EXPECT_TRUE(RunUntil([&] { return !closed.IsWindow(); }));
+    EXPECT_TRUE(closed.IsDestroyed(false));
+    EXPECT_FALSE(closed.DestroyWindow());
+
+    for (int n = 0; n < 100; n++)
+    {
+        auto window = std::make_unique<Window>();
+        ASSERT_TRUE(window->Open({200, 150, 500, 350}));
+        if (n % 2)
+            window->DestroyWindow();
+    }
+    EXPECT_TRUE(
+        RunUntil([] { return TestScreen::Run("xwininfo -root -tree").find("TopLevelTest") == std::string::npos; }));
+}
