@@ -50,10 +50,17 @@ const Texts& GetTexts()
     return s_texts;
 }
 
+void* Load(const char* pName)
+{
+    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    return dlopen((folder / pName).c_str(), RTLD_NOW);
+}
+
+// Beside the tools library, whose display tells the scale, as in a program with windows.
 IKxImageApp* GetApp()
 {
-    static void* s_pLibrary =
-        dlopen((std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxImage.so").c_str(), RTLD_NOW);
+    static void* s_pTools = Load("libKxTools.so");
+    static void* s_pLibrary = s_pTools ? Load("libKxImage.so") : nullptr;
     return reinterpret_cast<IKxImageApp* (*)()>(dlsym(s_pLibrary, "GetKxImageAppDLL"))();
 }
 
@@ -94,7 +101,8 @@ void RunFltk(benchmark::State& state, Draw draw)
     static const bool s_bDisplay = getenv("DISPLAY") && (fl_open_display(), fl_display);
     if (!s_bDisplay)
         return state.SkipWithError("no display");
-    const Fl_Offscreen pixels = fl_create_offscreen(WIDTH, HEIGHT);
+    const Fl_Offscreen pixels =
+        XCreatePixmap(fl_display, RootWindow(fl_display, fl_screen), WIDTH, HEIGHT, unsigned(fl_visual->depth));
     fl_begin_offscreen(pixels);
     for (auto _ : state)
     {

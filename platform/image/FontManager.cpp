@@ -42,15 +42,42 @@ FontManager& FontManager::Get()
     return *s_pManager;
 }
 
-FontManager::FontManager()
-    : m_pContext(CreateContext()), m_nScale(Desktop::GetScale()), m_pDefaultFont(Find(FontProperties()))
+void FontManager::ReadDesktop()
 {
+    Reset();
+    m_bHasDesktop = Desktop::GetDisplay() != nullptr;
+    m_nScale = Desktop::GetScale();
+    m_pContext = CreateContext();
+    m_pDefaultFont = Find(FontProperties());
+}
+
+void FontManager::Reset()
+{
+    const std::lock_guard lock(m_lock);
+    m_recentTexts.clear();
+    m_olderTexts.clear();
+    if (m_pContext)
+        g_object_unref(std::exchange(m_pContext, nullptr));
+}
+
+void FontManager::FollowDesktop()
+{
+    if (!m_pContext || (!m_bHasDesktop && Desktop::GetDisplay()))
+        ReadDesktop();
+}
+
+IKxFont* FontManager::GetDefaultFont()
+{
+    const std::lock_guard lock(m_lock);
+    FollowDesktop();
+    return m_pDefaultFont;
 }
 
 Font* FontManager::Find(const FontProperties& properties)
 {
     const std::lock_guard lock(m_lock);
-    return &m_fonts.try_emplace(properties, properties, m_pContext, m_nScale).first->second;
+    FollowDesktop();
+    return &m_fonts.try_emplace({m_nScale, properties}, properties, m_pContext, m_nScale).first->second;
 }
 
 IKxFont* FontManager::CreateFromDescriptor(const KxFontDescriptor* pDescriptor)
@@ -69,7 +96,7 @@ IKxFont* FontManager::CreateForControl(int nSizePercent, int nWeightPercent, boo
 
 bool FontManager::GetDefaultDescriptor(KxFontDescriptor* pDescriptor)
 {
-    return m_pDefaultFont->GetDescriptor(pDescriptor);
+    return GetDefaultFont()->GetDescriptor(pDescriptor);
 }
 
 KxSize FontManager::GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t nFlags, int nMaxWidth)
@@ -81,7 +108,7 @@ KxSize FontManager::GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t
 
 TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth)
 {
-    KeyView key{text, static_cast<Font*>(pFont ? pFont : m_pDefaultFont), nFormat & LAYOUT_FORMAT, -1};
+    KeyView key{text, static_cast<Font*>(pFont ? pFont : GetDefaultFont()), nFormat & LAYOUT_FORMAT, -1};
     TextLayout& whole = GetText(key);
     if (whole.GetWidth() <= nMaxWidth || nMaxWidth < 0)
         return whole;
@@ -100,15 +127,9 @@ TextLayout& FontManager::GetText(const KeyView& key)
     }
     if (const auto found = m_olderTexts.find(key); found != m_olderTexts.end())
         return m_recentTexts.insert(m_olderTexts.extract(found)).position->second;
+    FollowDesktop();
     Key owned{std::wstring(key.m_text), key.m_pFont, key.m_nFormat, key.m_nWidth};
     return m_recentTexts
         .try_emplace(std::move(owned), m_pContext, *key.m_pFont, key.m_text, key.m_nFormat, key.m_nWidth)
         .first->second;
-}
-
-void FontManager::ForgetTexts()
-{
-    const std::lock_guard lock(m_lock);
-    m_recentTexts.clear();
-    m_olderTexts.clear();
 }

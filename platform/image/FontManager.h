@@ -7,6 +7,7 @@
 #include <map>
 #include <mutex>
 #include <unordered_map>
+#include <utility>
 
 // Keeps the fonts, and the texts that were measured or drawn lately: windows ask for the same few hundred again and
 // again, edit fields letter by letter. Callable from any thread.
@@ -17,7 +18,7 @@ public:
 
     IKxFont* CreateFromDescriptor(const KxFontDescriptor* pDescriptor) override;
     IKxFont* CreateForControl(int nSizePercent, int nWeightPercent, bool bItalic) override;
-    IKxFont* GetDefaultFont() override { return m_pDefaultFont; }
+    IKxFont* GetDefaultFont() override;
     void GiveBack(IKxFont*) override {}
     bool GetDefaultDescriptor(KxFontDescriptor* pDescriptor) override;
     KxSize GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t nFlags, int nMaxWidth) override;
@@ -26,7 +27,7 @@ public:
     std::recursive_mutex& GetLock() { return m_lock; }
     // A null font is the default font. Stays valid until the next call.
     TextLayout& GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth);
-    void ForgetTexts();
+    void Reset();   // forgets the texts, and asks the desktop again
 
 private:
     struct KeyView
@@ -57,15 +58,18 @@ private:
     };
     using Texts = std::unordered_map<Key, TextLayout, Hash, Equal>;
 
-    FontManager();
+    FontManager() = default;
+    void ReadDesktop();
+    void FollowDesktop();
     Font* Find(const FontProperties& properties);
     TextLayout& GetText(const KeyView& key);
 
-    std::recursive_mutex m_lock;   // guards everything below, and pango
-    PangoContext* m_pContext;
-    double m_nScale;
-    std::map<FontProperties, Font> m_fonts;
-    Font* m_pDefaultFont;
+    std::recursive_mutex m_lock;          // guards everything below, and pango
+    PangoContext* m_pContext = nullptr;   // null until the desktop was asked
+    double m_nScale = 1;
+    bool m_bHasDesktop = false;   // the toolkit may open its display later than it asks us
+    std::map<std::pair<double, FontProperties>, Font> m_fonts;   // by scale
+    Font* m_pDefaultFont = nullptr;
     Texts m_recentTexts;
     Texts m_olderTexts;   // dropped when the recent ones take their place
 };

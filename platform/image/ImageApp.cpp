@@ -14,7 +14,7 @@ void ImageApp::Initialize(bool) {}
 
 void ImageApp::Uninitialize(bool)
 {
-    FontManager::Get().ForgetTexts();
+    FontManager::Get().Reset();
 }
 
 IKxImage* ImageApp::CreateImage()

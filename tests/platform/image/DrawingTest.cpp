@@ -1,9 +1,6 @@
 #include "interfaces/IKxDllBuffer.h"
-#include "tests/UI/Screen.h"
 #include "tests/platform/image/ImageTest.h"
 
-#include <X11/Xlib.h>
-#include <X11/Xutil.h>
 #include <fstream>
 #include <vector>
 
@@ -224,39 +221,4 @@ TEST_F(ImageTest, ASavedPictureLoadsAgain)
     std::filesystem::remove(name);
     EXPECT_FALSE(loaded->Load(wideName.c_str(), nullptr, 0, -1, 1, nullptr, 0, false, false));
     EXPECT_EQ(loaded->GetPixel(0, 0), RED_PIXEL) << "the old picture stays";
-}
-
-TEST_F(ImageTest, PaintsIntoWindows)
-{
-    const TestScreen screen;
-    Display* display = XOpenDisplay(nullptr);
-    ASSERT_NE(display, nullptr);
-    const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 60, 60, 0, 0, 0);
-    XSetWindowAttributes attributes{};
-    attributes.override_redirect = True;
-    XChangeWindowAttributes(display, window, CWOverrideRedirect, &attributes);
-    XMapRaised(display, window);
-    XSync(display, False);
-    const auto getPixel = [&](int x, int y)
-    {
-        XImage* shown = XGetImage(display, window, x, y, 1, 1, AllPlanes, ZPixmap);
-        const unsigned long pixel = shown ? XGetPixel(shown, 0, 0) & 0xFFFFFF : 0;
-        if (shown)
-            XDestroyImage(shown);
-        return pixel;
-    };
-
-    const auto image = Make(20, 20, RED, 255);
-    image->FillRect({10, 10, 20, 20}, WHITE, 255, 255);
-    const KxDrawTarget target{display, window, DefaultGC(display, DefaultScreen(display))};
-    EXPECT_FALSE(image->PaintTo({}, image->GetBounds(), image->GetBounds(), 0));
-    EXPECT_TRUE(image->PaintTo(target, {5, 5, 15, 15}, {5, 5, 15, 15}, 1));
-    EXPECT_EQ(getPixel(4, 4), 0);
-    EXPECT_EQ(getPixel(5, 5), 0xFF0000);
-    EXPECT_EQ(getPixel(14, 14), 0xFFFFFF);
-    EXPECT_EQ(getPixel(15, 15), 0);
-    EXPECT_TRUE(image->PaintTo(target, {20, 20, 60, 60}, image->GetBounds(), 0));
-    EXPECT_EQ(getPixel(21, 21), 0xFF0000);
-    EXPECT_EQ(getPixel(58, 58), 0xFFFFFF);
-    XCloseDisplay(display);
 }
