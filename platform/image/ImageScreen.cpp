@@ -2,53 +2,99 @@
 #include "platform/image/Image.h"
 #include "platform/image/Rects.h"
 
+#include <X11/Xutil.h>
+#include <bit>
 #include <cairo-xlib.h>
 
-// Windows of the toolkit, like the root window, have the screen's own visual.
-static cairo_surface_t* CreateWindowSurface(const KxDrawTarget& target, int nWidth, int nHeight)
+namespace
 {
-    Visual* visual = DefaultVisual(target.m_pDisplay, DefaultScreen(target.m_pDisplay));
-    return cairo_xlib_surface_create(target.m_pDisplay, target.m_nWindow, visual, nWidth, nHeight);
+
+// Windows of the toolkit, like the root window, have the screen's own visual.
+Visual* GetVisual(_XDisplay* pDisplay)
+{
+    return DefaultVisual(pDisplay, DefaultScreen(pDisplay));
 }
+
+cairo_surface_t* CreateWindowSurface(const KxDrawTarget& target, int nWidth, int nHeight)
+{
+    return cairo_xlib_surface_create(target.m_pDisplay, target.m_nWindow, GetVisual(target.m_pDisplay), nWidth,
+                                     nHeight);
+}
+
+// Whether the screen takes pixels as they lie in memory, as nearly all do.
+bool TakesPixels(_XDisplay* pDisplay)
+{
+    const Visual* visual = GetVisual(pDisplay);
+    return visual->red_mask == 0xFF0000 && visual->green_mask == 0xFF00 && visual->blue_mask == 0xFF &&
+           DefaultDepth(pDisplay, DefaultScreen(pDisplay)) == 24;
+}
+
+void PutPixels(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, KxSize size, int nStride)
+{
+    XImage image{};
+    image.width = size.cx;
+    image.height = size.cy;
+    image.format = ZPixmap;
+    image.data = reinterpret_cast<char*>(pPixels);
+    image.byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
+    image.bitmap_unit = image.bitmap_pad = image.bits_per_pixel = 32;
+    image.depth = 24;
+    image.bytes_per_line = nStride;
+    XInitImage(&image);
+    XPutImage(target.m_pDisplay, target.m_nWindow, target.m_pContext, &image, 0, 0, position.x, position.y,
+              unsigned(size.cx), unsigned(size.cy));
+}
+
+void PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, cairo_format_t format, KxSize size,
+                  int nStride)
+{
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pPixels), format,
+                                                                   size.cx, size.cy, nStride);
+    cairo_surface_t* window =
+        CreateWindowSurface(target, AddWithinLimits(position.x, size.cx), AddWithinLimits(position.y, size.cy));
+    cairo_t* cairo = cairo_create(window);
+    cairo_set_source_surface(cairo, surface, position.x, position.y);
+    cairo_paint(cairo);
+    cairo_destroy(cairo);
+    cairo_surface_destroy(window);
+    cairo_surface_destroy(surface);
+}
+
+}   // namespace
 
 bool Image::PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int)
 {
     const KxRect part = Intersect(source, GetBounds());
-    if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow || IsEmpty(part) || IsEmpty(destination))
+    if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow || !target.m_pContext || IsEmpty(part) ||
+        IsEmpty(destination))
         return false;
-    const KxSize size = ::GetSize(source);
+    const KxSize size = ::GetSize(part);
     const KxSize newSize = ::GetSize(destination);
+    if (::GetSize(source).cx != newSize.cx || ::GetSize(source).cy != newSize.cy)
+    {
+        Image scaled;
+        return scaled.Create(newSize.cx, newSize.cy, {}, 0) && DrawPixels(source, &scaled, scaled.GetBounds(), 1.0) &&
+               scaled.PaintTo(target, destination, scaled.GetBounds(), 0);
+    }
 
-    cairo_surface_t* window = CreateWindowSurface(target, destination.right, destination.bottom);
-    cairo_t* cairo = cairo_create(window);
-    cairo_rectangle(cairo, destination.left, destination.top, newSize.cx, newSize.cy);
-    cairo_clip(cairo);
-    cairo_translate(cairo, destination.left, destination.top);
-    cairo_scale(cairo, double(newSize.cx) / size.cx, double(newSize.cy) / size.cy);
-    cairo_set_source_surface(cairo, m_pSurface, -source.left, -source.top);
-    cairo_set_operator(cairo, CAIRO_OPERATOR_SOURCE);
-    cairo_paint(cairo);
-    const bool painted = cairo_status(cairo) == CAIRO_STATUS_SUCCESS;
-    cairo_destroy(cairo);
-    cairo_surface_destroy(window);
+    const KxPoint position{destination.left + part.left - source.left, destination.top + part.top - source.top};
+    uint32_t* pixels = GetLine(part.top) + part.left;
+    const int stride = m_nStride * int(sizeof(uint32_t));
+    if (TakesPixels(target.m_pDisplay))
+        PutPixels(target, position, pixels, size, stride);
+    else
+        PaintSurface(target, position, pixels, CAIRO_FORMAT_RGB24, size, stride);
     XFlush(target.m_pDisplay);
-    return painted;
+    return true;
 }
 
 bool Image::PaintDragImage(KxDrawTarget target, KxPoint position)
 {
     if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow)
         return false;
-    cairo_surface_t* window =
-        CreateWindowSurface(target, AddWithinLimits(position.x, m_size.cx), AddWithinLimits(position.y, m_size.cy));
-    cairo_t* cairo = cairo_create(window);
-    cairo_set_source_surface(cairo, m_pSurface, position.x, position.y);
-    cairo_paint(cairo);
-    const bool painted = cairo_status(cairo) == CAIRO_STATUS_SUCCESS;
-    cairo_destroy(cairo);
-    cairo_surface_destroy(window);
+    PaintSurface(target, position, m_pPixels, CAIRO_FORMAT_ARGB32, m_size, m_nStride * int(sizeof(uint32_t)));
     XFlush(target.m_pDisplay);
-    return painted;
+    return true;
 }
 
 bool Image::GrabScreen(KxRect rect, int, int, int nOpacity, int, int, int)
