@@ -12,7 +12,6 @@
 #include <X11/Xutil.h>
 #include <X11/keysym.h>
 #include <clocale>
-#include <ctime>
 #include <functional>
 #include <thread>
 
@@ -405,10 +404,10 @@ TEST_F(DisplayTest, SleepsWhileNothingHappens)
     Create(window);
     Show(window);
     const auto end = std::chrono::steady_clock::now() + 2s;
-    const std::clock_t start = std::clock();
-    while (std::chrono::steady_clock::now() < end)
+    int rounds = 0;
+    for (; std::chrono::steady_clock::now() < end; rounds++)
         ProcessEvent();
-    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.02);
+    EXPECT_LT(rounds, 40);
     Destroy(window);
 }
 
