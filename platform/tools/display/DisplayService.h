@@ -57,7 +57,7 @@ private:
     Connection m_connection;
     Clipboard m_clipboard{m_connection};
     TextInput m_textInput;
-    WindowRegistry m_registry;
+    WindowRegistry m_registry{m_connection};
     TimerService m_timers;
     DpiScaler m_scaler;
     FocusManager m_focus{m_connection, m_registry, m_textInput};

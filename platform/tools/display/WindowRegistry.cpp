@@ -2,7 +2,9 @@
 
 #include "interfaces/KxWndPtr.h"
 #include "platform/tools/ProcessRecord.h"
+#include "platform/tools/display/Connection.h"
 
+#include <X11/Xlib.h>
 #include <algorithm>
 
 void WindowRegistry::Register(unsigned long nWindow, KxWnd* pWindow)
@@ -26,6 +28,8 @@ void WindowRegistry::Unregister(unsigned long nWindow)
     if (known == m_windows.end())
         return;
     m_windows.erase(known);
+    XFlush(
+        m_connection.Get());   // after the last window nobody may run the event queue, and it would stay on the screen
     if (m_windows.empty())
         SetWindowThread(0);
     if (m_nFirstWindow != nWindow)

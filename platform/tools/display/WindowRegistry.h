@@ -6,11 +6,15 @@
 #include <pthread.h>
 #include <vector>
 
+class Connection;
+
 // The window objects by X id, oldest first. While there is one, the thread that registered the first of them is the
 // process's main thread: it runs the event queue.
 class WindowRegistry final : public IKxWindowRegistry
 {
 public:
+    explicit WindowRegistry(Connection& connection) : m_connection(connection) {}
+
     void Register(unsigned long nWindow, KxWnd* pWindow) override;
     void Unregister(unsigned long nWindow) override;
     KxWnd* Find(unsigned long nWindow, bool bFlag) override;
@@ -29,6 +33,7 @@ private:
 
     std::vector<Entry>::iterator FindEntry(unsigned long nWindow);
 
+    Connection& m_connection;
     std::recursive_mutex m_lock;        // windows are asked while it is held
     std::vector<Entry> m_windows;       // m_lock
     unsigned long m_nFirstWindow = 0;   // m_lock

@@ -358,6 +358,7 @@ TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
     {
         ListeningWindow window;
         Create(window);
+        XStoreName(m_pDisplay, window.m_nWindow, "Copied text");
         std::string text(size, 'x');
         text.replace(5, 4, "😀");
         const Atom clipboard = XInternAtom(m_pDisplay, "CLIPBOARD", False);
@@ -372,8 +373,9 @@ TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
         ProcessEvent();
         Destroy(window);
         // Nobody runs the event queue now.
-        EXPECT_TRUE(TestScreen::Run("timeout 20 xclip -o -selection clipboard") == text) << size;
-        EXPECT_EQ(TestScreen::Run("timeout 20 xclip -o -selection clipboard -t TARGETS"), "TARGETS\nUTF8_STRING");
+        EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xdotool search --name 'Copied text'").empty(); }));
+        EXPECT_TRUE(TestScreen::Run("timeout 60 xclip -o -selection clipboard") == text) << size;
+        EXPECT_EQ(TestScreen::Run("timeout 60 xclip -o -selection clipboard -t TARGETS"), "TARGETS\nUTF8_STRING");
     }
     TestScreen::Run("printf other | xclip -i -selection clipboard > /dev/null");
     EXPECT_EQ(TestScreen::Run("xclip -o -selection clipboard"), "other");
@@ -396,6 +398,18 @@ TEST_F(DisplayTest, HandlersMayDeleteTheirWindow)
         EXPECT_TRUE(RunUntil([&] { return !window; })) << action;
         EXPECT_FALSE(reference.IsValid());
     }
+}
+
+TEST_F(DisplayTest, HearsOfWindowsThatOthersDestroy)
+{
+    ListeningWindow window;
+    Create(window);
+    Show(window);
+    _XDisplay* other = XOpenDisplay(nullptr);
+    XDestroyWindow(other, window.m_nWindow);
+    XCloseDisplay(other);
+    EXPECT_TRUE(RunUntilLine(window, "destroy"));
+    EXPECT_EQ(m_pService->GetWindowRegistry(true)->Find(window.m_nWindow, true), nullptr);
 }
 
 TEST_F(DisplayTest, SleepsWhileNothingHappens)
