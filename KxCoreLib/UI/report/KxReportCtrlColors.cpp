@@ -1,19 +1,73 @@
 #include "KxCoreLib/UI/report/KxReportCtrlColors.h"
 
-void KxReportCtrlColors::Load(bool /*bTree*/) {}
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
+#include "KxCoreLib/system/KxTools.h"
 
-uint32_t KxReportCtrlColors::GetTextColor(const KxReportCellFormat* /*pCell*/, const KxItemState& /*state*/) const
+void KxReportCtrlColors::Load(bool bTree)
 {
-    return 0;
+    const struct
+    {
+        uint32_t& m_nColor;
+        int m_nIndex;
+        int m_nTreeIndex;   // -1: as in a list
+    } aColors[] = {{m_nText, 11, 19},
+                   {m_nHighlightText, 13, -1},
+                   {m_nHighlightSelectedText, 14, -1},
+                   {m_nSelectedText, 12, 21},
+                   {m_nHotText, 15, 20},
+                   {m_nDisabledText, 16, -1},
+                   {m_nBackground, 5, 22},
+                   {m_nSelectedBackground, 7, 24},
+                   {m_nAlternateBackground, 6, -1},
+                   {m_nHotBackground, 9, 23},
+                   {m_nHighlightBackground, 8, -1},
+                   {m_nDisabledBackground, 10, -1},
+                   {m_nFurther, 17, 25}};
+    for (const auto& color : aColors)
+        color.m_nColor = bTree && color.m_nTreeIndex >= 0 ? KxTools::GetColor(color.m_nTreeIndex)
+                                                          : KxTools::GetColor(color.m_nIndex, m_strSection);
+    if (bTree)
+        m_nHScrollbarMode = KXRB_NEVER;
 }
 
-uint32_t KxReportCtrlColors::GetRowBackgroundColor(int /*nIndex*/) const
+uint32_t KxReportCtrlColors::GetTextColor(const KxReportCellFormat* pCell, const KxItemState& state) const
 {
-    return 0;
+    if (pCell && pCell->m_nTextColor != uint32_t(-1))
+        return pCell->m_nTextColor;
+    if (state.m_bDisabled)
+        return m_nDisabledText;
+    if (pCell && pCell->m_bHighlight)
+        return state.m_bSelected ? m_nHighlightSelectedText : m_nHighlightText;
+    if (state.m_bSelected)
+        return m_nSelectedText;
+    return state.m_bHot ? m_nHotText : m_nText;
 }
 
-uint32_t KxReportCtrlColors::GetItemBackgroundColor(const KxReportCellFormat* /*pCell*/,
-                                                    const KxItemState& /*state*/) const
+uint32_t KxReportCtrlColors::GetRowBackgroundColor(int nIndex) const
 {
-    return 0;
+    return m_bAlternateRows && nIndex >= 0 && nIndex % 2 == 1 ? m_nAlternateBackground : m_nBackground;
+}
+
+// Each byte a little less than half way.
+static uint32_t Blend(uint32_t nFrom, uint32_t nTo)
+{
+    uint32_t nBlend = 0;
+    for (int nShift = 0; nShift < 32; nShift += 8)
+    {
+        const int nStart = int(nFrom >> nShift & 0xFF);
+        const int nEnd = int(nTo >> nShift & 0xFF);
+        nBlend |= uint32_t(nStart + (nEnd - nStart) * 127 / 256) << nShift;
+    }
+    return nBlend;
+}
+
+uint32_t KxReportCtrlColors::GetItemBackgroundColor(const KxReportCellFormat* pCell, const KxItemState& state) const
+{
+    if (state.m_bDisabled)
+        return m_nDisabledBackground;
+    if (state.m_bSelected)
+        return pCell && !pCell->m_bFocused ? Blend(m_nBackground, m_nSelectedBackground) : m_nSelectedBackground;
+    if (pCell && pCell->m_bHighlight)
+        return m_nHighlightBackground;
+    return state.m_bHot ? m_nHotBackground : GetRowBackgroundColor(pCell ? pCell->m_nRow : -1);
 }

@@ -116,4 +116,10 @@ public:
     int m_nColumn = -1;
     int m_nIndex = -1;   // over all items but those with KXRI_NOSELECT
     KxRect m_rcItem{};   // in content coordinates
+
+private:
+    // (KxReportCtrlItemDraw.cpp)
+    void TakeButton(KxReportCtrl* pCtrl, CLayoutHelper& layout, KxReportCtrlPartRects& parts);
+    void DrawExpandButton(CGDIBuffer* pBuffer, const KxRect& rect);
+    void DrawTextInItsFont(KxReportCtrl* pCtrl, CGDIBuffer* pBuffer, KxReportCtrlPartRects& parts, uint32_t nColor);
 };

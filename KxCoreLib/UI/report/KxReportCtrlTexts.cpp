@@ -13,6 +13,13 @@ struct ColumnText
     KxString m_text;
 };
 
+// Texts that were put together piece by piece hold much more room than they need.
+KxString Compact(const KxString& text)
+{
+    const int nSpare = KxStringData::FromText(text)->m_nCapacity - text.GetLength();
+    return nSpare > 8 ? KxString(text.GetText()) : text;
+}
+
 // The texts of one item in a single block: there are many items, and each has few texts.
 class ColumnTexts
 {
@@ -28,7 +35,7 @@ public:
         ColumnTexts* pTexts = static_cast<ColumnTexts*>(pHolder);
         if (ColumnText* pText = Find(pTexts, nColumn))
         {
-            pText->m_text = text;
+            pText->m_text = Compact(text);
             if (text.IsEmpty())
                 pHolder = pTexts->Remove(pText);
         }
@@ -66,7 +73,7 @@ private:
         if (!pNew)
             throw std::bad_alloc();
         pTexts = static_cast<ColumnTexts*>(pNew);
-        new (pTexts->GetFirst() + nCount) ColumnText{nColumn, text};
+        new (pTexts->GetFirst() + nCount) ColumnText{nColumn, Compact(text)};
         pTexts->m_nCount = nCount + 1;
         return pTexts;
     }
@@ -112,8 +119,8 @@ void KxReportCtrlData::StoreItemText(void*& pHolder, const KxString& text, int n
     void* pNew = nullptr;
     if (!text.IsEmpty())
         pNew = m_textStorage == KxReportTextStorage::Single
-                   ? new KxString(text)
-                   : reinterpret_cast<void*>(intptr_t(m_arySharedTexts.Add(text)) + 1);
+                   ? new KxString(Compact(text))
+                   : reinterpret_cast<void*>(intptr_t(m_arySharedTexts.Add(Compact(text))) + 1);
     FreeItemText(pHolder);
     pHolder = pNew;
 }
