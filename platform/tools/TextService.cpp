@@ -41,13 +41,32 @@ locale_t GetUserLocale()
     return locale;
 }
 
-std::wstring ToLower(std::wstring_view text)
+// A text in lower case, to be compared. Sorting makes millions of these, nearly all of them short.
+class LowerText
 {
-    std::wstring result(text);
-    for (wchar_t& c : result)
-        c = wchar_t(towlower_l(wint_t(c), GetUserLocale()));
-    return result;
-}
+public:
+    explicit LowerText(std::wstring_view text)
+    {
+        if (text.size() >= std::size(m_short))
+        {
+            m_long.resize(text.size());
+            m_pText = m_long.data();
+        }
+        const locale_t locale = GetUserLocale();
+        std::transform(text.begin(), text.end(), m_pText,
+                       [locale](wchar_t c) { return wchar_t(towlower_l(wint_t(c), locale)); });
+        m_pText[text.size()] = 0;
+    }
+    LowerText(const LowerText&) = delete;
+    LowerText& operator=(const LowerText&) = delete;
+
+    operator const wchar_t*() const { return m_pText; }
+
+private:
+    wchar_t m_short[64];
+    std::wstring m_long;
+    wchar_t* m_pText = m_short;
+};
 
 }   // namespace
 
@@ -62,9 +81,9 @@ void TextService::Transform(wchar_t* pText)
 
 int TextService::Compare(const wchar_t* pFirst, const wchar_t* pSecond, int nLength, int nOption)
 {
-    const std::wstring first(ToView(pFirst, nLength));
-    const std::wstring second(ToView(pSecond, nLength));
-    const int order = wcscoll_l(ToLower(first).c_str(), ToLower(second).c_str(), GetUserLocale());
+    const std::wstring_view first = ToView(pFirst, nLength);
+    const std::wstring_view second = ToView(pSecond, nLength);
+    const int order = wcscoll_l(LowerText(first), LowerText(second), GetUserLocale());
     if (order != 0 || nOption != 0)
         return order;
     return first.compare(second);
