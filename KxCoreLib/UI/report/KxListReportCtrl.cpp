@@ -5,7 +5,10 @@ static constexpr int64_t ROW_BLOCK_SIZE = 65536;
 
 KxListReportCtrl::KxListReportCtrl() : m_rows(ROW_BLOCK_SIZE, sizeof(KxListReportCtrlItem)) {}
 
-KxListReportCtrl::~KxListReportCtrl() = default;
+KxListReportCtrl::~KxListReportCtrl()
+{
+    DeleteAllItems();   // before their memory goes
+}
 
 bool KxListReportCtrl::IsKindOf(const char* pClassName)
 {

@@ -1,127 +1,296 @@
 #include "KxCoreLib/UI/report/KxReportCtrl.h"
 
+#include "KxCoreLib/UI/KxNotifications.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
+
+#include <algorithm>
+#include <string_view>
+
+static constexpr int HORIZONTAL_LINE = 10;   // pixels
+static constexpr int LINES_PER_VIEW = 16;
+
+// What OnReportCommand does; the negative number asks whether the control knows it.
+enum ReportCommand : int
+{
+    COMMAND_SELECT_ALL = 21002,
+    COMMAND_INVERT_SELECTION = 21003,
+    COMMAND_CLEAR_SELECTION = 21015,
+    COMMAND_APPLY_SKIN = 34000,
+};
 
 KxReportCtrl::KxReportCtrl() : m_scrollbars(KxTools::GetSkin()) {}
 
-KxReportCtrl::~KxReportCtrl() = default;
-
-int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
+KxReportCtrl::~KxReportCtrl()
 {
-    return KxReportCtrlDraw::OnShowWindow(bShown, nStatus);
-}
-
-int64_t KxReportCtrl::OnTimer(uint32_t nId)
-{
-    return KxReportCtrlDraw::OnTimer(nId);
-}
-
-void KxReportCtrl::OnSize(CLayoutHelper* pLayout)
-{
-    KxReportCtrlDraw::OnSize(pLayout);
+    // The rows go while the control can still be told of it.
+    KxReportCtrlDraw::DeleteAllItems();
 }
 
 bool KxReportCtrl::IsKindOf(const char* pClassName)
 {
-    return KxReportCtrlDraw::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxReportCtrl") || KxReportCtrlDraw::IsKindOf(pClassName);
+}
+
+bool KxReportCtrl::Create(const KxWndPtr& parent, const KxRect& rect)
+{
+    if (!KxControlWnd::Create(parent))
+        return false;
+    SetTabStop(true);
+    if (!rect.IsEmpty())
+        SetWindowPos(rect, 0, {});
+    return true;
 }
 
 void KxReportCtrl::OnInitialize()
 {
     KxReportCtrlDraw::OnInitialize();
+    if (!m_scrollbars.Create(this))
+        return;
+    m_scrollbars.m_vertical->AddNotifyCallback(this, NOTIFY_SCROLLED, &KxReportCtrl::OnVScrollbarChanged);
+    m_scrollbars.m_horizontal->AddNotifyCallback(this, NOTIFY_SCROLLED, &KxReportCtrl::OnHScrollbarChanged);
+    const bool bEnlarge = KxRegistryKey(L"Properties").GetInt(L"List Enlarge Scrollbars", 0) != 0;
+    m_scrollbars.m_vertical->m_bEnlargeOnHover = m_scrollbars.m_horizontal->m_bEnlargeOnHover = bEnlarge;
 }
 
 void KxReportCtrl::OnUninitialize()
 {
+    DeleteAllItems();
     KxReportCtrlDraw::OnUninitialize();
 }
 
-int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
+int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
 {
-    return KxReportCtrlDraw::OnMouseWheel(nDelta, point);
+    if (!bShown)
+        OnClickCancel();
+    return KxReportCtrlDraw::OnShowWindow(bShown, nStatus);
 }
 
-int64_t KxReportCtrl::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
+int64_t KxReportCtrl::OnTimer(uint32_t nId)
 {
-    return KxReportCtrlDraw::OnMouseHWheel(nDelta, point);
+    if (nId == TIMER_CONTEXT_MENU)
+        RunContextMenu();
+    else if (nId == TIMER_TYPE_AHEAD)
+        AgeTypeAhead();
+    else
+        return KxReportCtrlDraw::OnTimer(nId);
+    return 0;
 }
 
-int KxReportCtrl::OnGetCursor(const KxPoint& point)
+void KxReportCtrl::OnSize(CLayoutHelper* pLayout)
 {
-    return KxReportCtrlDraw::OnGetCursor(point);
-}
-
-IKxFont* KxReportCtrl::OnEvent65()
-{
-    return KxReportCtrlDraw::OnEvent65();
-}
-
-int64_t KxReportCtrl::OnAppMessage(uint64_t wParam, uint64_t lParam)
-{
-    return KxReportCtrlDraw::OnAppMessage(wParam, lParam);
-}
-
-void KxReportCtrl::OnEvent80(int nDelta)
-{
-    KxReportCtrlDraw::OnEvent80(nDelta);
-}
-
-bool KxReportCtrl::IsScrollable()
-{
-    return KxReportCtrlDraw::IsScrollable();
-}
-
-KxSize KxReportCtrl::GetPreferredSize(const KxSizeQuery& query)
-{
-    return KxReportCtrlDraw::GetPreferredSize(query);
-}
-
-bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
-{
-    return KxReportCtrlDraw::GetWantsSpecialKey(nKeysym);
+    KxReportCtrlDraw::OnSize(pLayout);
+    SetDataFlags(KXRD_CHANGED);
+    SetDataFlags(KXRD_SIZE);
 }
 
 bool KxReportCtrl::OnEndLayout()
 {
+    OnClickCancel();   // the row may be elsewhere
     return KxReportCtrlDraw::OnEndLayout();
 }
 
-bool KxReportCtrl::Create(const KxWndPtr& /*parent*/, const KxRect& /*rect*/)
+IKxFont* KxReportCtrl::OnEvent65()
 {
-    return false;
+    return GetItemFont();
 }
 
-bool KxReportCtrl::RefreshContents()
+int64_t KxReportCtrl::OnAppMessage(uint64_t wParam, uint64_t lParam)
 {
-    return false;
+    return OnReportCommand(int(wParam), int64_t(lParam));
+}
+
+int KxReportCtrl::OnGetCursor(const KxPoint& point)
+{
+    KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
+    const int nCursor = pItem ? pItem->GetItemCursor() : 0;
+    return nCursor != 0 ? nCursor : KxReportCtrlDraw::OnGetCursor(point);
+}
+
+KxSize KxReportCtrl::GetPreferredSize(const KxSizeQuery& /*query*/)
+{
+    KxSize size = GetIdealSize(false);
+    size.cy += m_rcMargins.top + m_rcMargins.bottom + (m_bBorder ? ScaleForDPI(2) : 0);
+    return size;
+}
+
+bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
+{
+    switch (nKeysym)
+    {
+    case XK_Home:
+    case XK_Left:
+    case XK_Up:
+    case XK_Right:
+    case XK_Down:
+    case XK_End:
+    case XK_KP_Page_Up:
+    case XK_KP_Page_Down:
+    case XK_Return:
+        return true;
+    case XK_space:
+        return WantsSpaceKey();
+    default:
+        return false;
+    }
 }
 
 bool KxReportCtrl::WantsSpaceKey()
 {
-    return false;
+    return HasCheckBoxes() || m_nTypeAheadAge != -1 || IsKeyDown(XK_Control_L);
 }
 
-KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* /*pItem*/)
+KxWnd* KxReportCtrl::GetWindow()
 {
-    return {};
+    return this;
 }
 
-void KxReportCtrl::Scroll(int /*nX*/, int /*nY*/) {}
+// Scrolling
 
-void KxReportCtrl::OnVScrollbarChanged() {}
-
-void KxReportCtrl::OnHScrollbarChanged() {}
-
-void KxReportCtrl::OnFocusLeft() {}
-
-bool KxReportCtrl::OnReportCommand(int /*nId*/, int64_t /*nParameter*/)
+bool KxReportCtrl::IsVScrollbarNeeded(const KxRect& view)
 {
-    return false;
+    return m_colors.m_nVScrollbarMode == KXRB_ALWAYS ||
+           (m_scrollbars.m_vertical && m_scrollbars.m_vertical->IsNeeded(&view, false));
 }
 
-bool KxReportCtrl::SaveViewState(bool /*bDeleteItems*/)
+bool KxReportCtrl::IsHScrollbarNeeded(const KxRect& view)
 {
-    return false;
+    return m_colors.m_nHScrollbarMode == KXRB_ALWAYS ||
+           (m_scrollbars.m_horizontal && m_scrollbars.m_horizontal->IsNeeded(&view, false));
+}
+
+bool KxReportCtrl::GetScrollbarThickness(int* pVertWidth, int* pHorzHeight)
+{
+    *pVertWidth = m_scrollbars.m_vertical ? m_scrollbars.m_vertical->GetThickness() : 0;
+    *pHorzHeight = m_scrollbars.m_horizontal ? m_scrollbars.m_horizontal->GetThickness() : 0;
+    return true;
+}
+
+bool KxReportCtrl::UpdateScrollbars()
+{
+    const KxSize view = GetViewRect(true).GetSize();
+    m_scrollbars.Update(this,
+                        {m_colors.m_nHScrollbarMode, GetMaxScrollX(), GetTargetScrollX(), view.cx, HORIZONTAL_LINE},
+                        {m_colors.m_nVScrollbarMode, GetMaxScrollY(), GetTargetScrollY(), view.cy,
+                         std::max(view.cy / LINES_PER_VIEW, 1)},
+                        m_bPaged);
+    return true;
+}
+
+bool KxReportCtrl::PlaceScrollbars(const KxRect& vert, const KxRect& horz, const KxRect& stump)
+{
+    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_vertical.Get(), vert);
+    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_horizontal.Get(), horz);
+    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_stump.Get(), stump);
+    return true;
+}
+
+bool KxReportCtrl::CanScrollX()
+{
+    return m_colors.m_nHScrollbarMode != KXRB_NEVER;
+}
+
+bool KxReportCtrl::CanScrollY()
+{
+    return true;
+}
+
+void KxReportCtrl::OnVScrollbarChanged()
+{
+    SetScrollPos(-1, m_scrollbars.m_vertical->GetPos());
+    UpdateWindow();
+}
+
+void KxReportCtrl::OnHScrollbarChanged()
+{
+    SetScrollPos(m_scrollbars.m_horizontal->GetPos(), -1);
+    UpdateWindow();
+}
+
+void KxReportCtrl::Scroll(int nX, int nY)
+{
+    for (const auto& [bar, nDelta] : {std::pair(m_scrollbars.m_vertical, nY), std::pair(m_scrollbars.m_horizontal, nX)})
+        if (bar && nDelta != 0)
+            bar->SetPos(bar->GetPos() + nDelta, true);
+}
+
+void KxReportCtrl::OnEvent80(int nDelta)
+{
+    Scroll(0, nDelta);
+}
+
+bool KxReportCtrl::IsScrollable()
+{
+    return m_bAlwaysScrollable || IsBarInUse(m_scrollbars.m_vertical.Get());
+}
+
+bool KxReportCtrl::IsBarInUse(KxScrollbar* pBar)
+{
+    const KxRect view = GetViewRect(true);
+    return pBar && pBar->IsNeeded(&view, false);
+}
+
+int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
+{
+    if (m_bWheelDisabled)
+        return 0;
+    const bool bShift = IsKeyDown(XK_Shift_L);
+    if (bShift && IsKeyDown(XK_Control_L))
+    {
+        OnZoomWheel(nDelta);
+        return 0;
+    }
+    if (!ScrollByWheel(nDelta, bShift))
+        return KxReportCtrlDraw::OnMouseWheel(nDelta, point);
+    HideTooltip();
+    return 0;
+}
+
+int64_t KxReportCtrl::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
+{
+    if (IsBarInUse(m_scrollbars.m_horizontal.Get()))
+        m_scrollbars.m_horizontal->OnWheel(-nDelta);
+    UpdateScrollbars();
+    return KxReportCtrlDraw::OnMouseHWheel(nDelta, point);
+}
+
+bool KxReportCtrl::ScrollByWheel(int16_t nDelta, bool bHorizontal)
+{
+    KxScrollbar* pBar = bHorizontal ? nullptr : m_scrollbars.m_vertical.Get();
+    if (!IsBarInUse(pBar))
+        pBar = m_scrollbars.m_horizontal.Get();
+    if (!IsBarInUse(pBar))
+        return false;
+    pBar->OnWheel(nDelta);
+    UpdateScrollbars();
+    SetWindowCursor(CURSOR_ARROW, this);
+    return true;
+}
+
+void KxReportCtrl::OnZoomWheel(int /*nDelta*/) {}
+
+// Filling anew
+
+bool KxReportCtrl::RefreshContents()
+{
+    SaveViewState(true);
+    FillItems();
+    RestoreViewState();
+    return true;
+}
+
+bool KxReportCtrl::SaveViewState(bool bDeleteItems)
+{
+    m_bViewStateSaved = true;
+    SetDataFlags(KXRD_CHANGED);
+    GetViewState(m_arrViewState, true);
+    if (bDeleteItems)
+        DeleteAllItems();
+    return true;
 }
 
 bool KxReportCtrl::FillItems()
@@ -131,7 +300,12 @@ bool KxReportCtrl::FillItems()
 
 bool KxReportCtrl::RestoreViewState()
 {
-    return false;
+    SetViewState(m_arrViewState, true, true, false);
+    OnViewDataRestored();
+    SetViewState(m_arrViewState, true, false, true);
+    m_arrViewState.RemoveAll();
+    m_bViewStateSaved = false;
+    return true;
 }
 
 bool KxReportCtrl::OnViewDataRestored()
@@ -139,14 +313,157 @@ bool KxReportCtrl::OnViewDataRestored()
     return false;
 }
 
-bool KxReportCtrl::OnItemMiddleClick(KxReportCtrlItem* /*pItem*/, const KxPoint& /*point*/)
+// Commands, and what the parent hears
+
+bool KxReportCtrl::OnReportCommand(int nId, int64_t /*nParameter*/)
 {
-    return false;
+    switch (nId)
+    {
+    case COMMAND_SELECT_ALL:
+        if (IsSingleSelection())
+            return false;
+        SetAllSelected(KXRS_SELECT);
+        return true;
+    case COMMAND_INVERT_SELECTION:
+        InvertSelection();
+        return true;
+    case COMMAND_CLEAR_SELECTION:
+        ClearSelection();
+        return true;
+    case COMMAND_APPLY_SKIN:
+        ApplySkin();
+        InvalidateRect(false, nullptr, false);
+        return true;
+    case -COMMAND_SELECT_ALL:
+    case -COMMAND_INVERT_SELECTION:
+    case -COMMAND_CLEAR_SELECTION:
+        return true;
+    default:
+        return false;
+    }
+}
+
+void KxReportCtrl::OnFocusLeft()
+{
+    Notify(NOTIFY_FOCUS_LOST);
+}
+
+bool KxReportCtrl::OnSelectionChanged()
+{
+    Notify(NOTIFY_SELECTION_CHANGED);
+    return true;
+}
+
+void KxReportCtrl::OnCheckChanged(KxReportCtrlItem* pItem)
+{
+    Notify(NOTIFY_CHECK_CHANGED, false, reinterpret_cast<uintptr_t>(pItem));
 }
 
 bool KxReportCtrl::OnItemActivate(KxReportCtrlItem* /*pItem*/, const KxPoint& /*point*/, bool /*bFromKeyboard*/)
 {
-    return false;
+    Notify(NOTIFY_ITEM_ACTIVATED);
+    return true;
+}
+
+bool KxReportCtrl::OnUpdate()
+{
+    if (HasCheckBoxes() && (m_nDataFlags & KXRD_CHECK))
+        UpdateParentCheckStates();
+    return KxReportCtrlDraw::OnUpdate();
+}
+
+bool KxReportCtrl::OnFocusItemGone()
+{
+    if (m_bMenuOpen)
+        SetFocus();
+    return true;
+}
+
+bool KxReportCtrl::UpdateNow()
+{
+    UpdateWindow();
+    return true;
+}
+
+bool KxReportCtrl::ChecksSelect()
+{
+    return KxReportCtrlDraw::ChecksSelect() && !IsKeyDown(XK_Control_L);
+}
+
+bool KxReportCtrl::OnItemDeleted(KxReportCtrlItem* pItem)
+{
+    if (pItem == m_pPressItem)
+        m_pPressItem = nullptr;
+    if (pItem == m_pHoverItem)
+        m_pHoverItem = nullptr;
+    return KxReportCtrlDraw::OnItemDeleted(pItem);
+}
+
+// Rows that commands work on
+
+KxReportCtrlItem* KxReportCtrl::AddItem(const KxString& text, KxReportCtrlItem* pParent, int nImage, uint64_t nData,
+                                        intptr_t nPosition)
+{
+    return KxReportCtrlDraw::AddItem(pParent, text, nImage, nData, nPosition);
+}
+
+KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* pItem)
+{
+    if (!pItem)
+        pItem = GetNextSelectedItem(nullptr, true);
+    const KxRect rect = GetItemRect(pItem, true, true, false);
+    if (rect.IsEmpty())
+        return GetCursorScreenPos();
+    KxPoint point{rect.left + 4, (rect.top + rect.bottom) / 2};
+    ClientToScreen(point);
+    return point;
+}
+
+KxReportCtrlItem* KxReportCtrl::GetContextItem(bool bUseFocus, bool bSelect)
+{
+    KxReportCtrlItem* pItem = bUseFocus ? m_pFocusItem : nullptr;
+    if (!pItem)
+        return GetNextSelectedItem(nullptr, true);
+    if (bSelect)
+        SelectItem(pItem, false, KXRS_SELECT, true);
+    return pItem;
+}
+
+bool KxReportCtrl::CollectMenuItems(KxPointerArray<KxReportCtrlItem>& items, bool bFocusAlone)
+{
+    items.RemoveAll();
+    for (KxReportCtrlItem* p = nullptr; (p = GetNextSelectedItem(p, false));)
+        items.Add(p);
+    if (bFocusAlone && m_pFocusItem && !m_pFocusItem->HasFlag(KXRI_SELECTED))
+    {
+        items.RemoveAll();
+        items.Add(m_pFocusItem);
+    }
+    return !items.IsEmpty();
+}
+
+bool KxReportCtrl::ResetItemChildren(KxReportCtrlItem* pItem, bool bSelect)
+{
+    if (!ValidateItem(pItem))
+        return false;
+    if (IsDescendantOf(GetNextSelectedItem(nullptr, true), pItem, true))
+    {
+        if (!bSelect)
+            return false;
+        SelectItem(pItem, false, KXRS_SELECT, true);
+    }
+    DeleteChildren(pItem);
+    SetMayHaveChildren(pItem, true);
+    return true;
+}
+
+// Hooks of derived controls
+
+bool KxReportCtrl::OnItemMiddleClick(KxReportCtrlItem* pItem, const KxPoint& /*point*/)
+{
+    if (m_nMiddleClickMode == 1)
+        SelectItem(pItem, false, KXRS_SELECT, true, 1);
+    return true;
 }
 
 bool KxReportCtrl::OnContextMenuRequest()
@@ -156,7 +473,7 @@ bool KxReportCtrl::OnContextMenuRequest()
 
 bool KxReportCtrl::HasFocusForDrawing()
 {
-    return false;
+    return HasFocus(true, false);
 }
 
 bool KxReportCtrl::OnBeforeContextMenu(const KxPoint* /*pPoint*/)
@@ -174,9 +491,9 @@ bool KxReportCtrl::IsLassoActive()
     return false;
 }
 
-bool KxReportCtrl::CanShowContextMenu(KxReportCtrlItem* /*pItem*/)
+bool KxReportCtrl::CanShowContextMenu(KxReportCtrlItem* pItem)
 {
-    return false;
+    return pItem != nullptr;
 }
 
 bool KxReportCtrl::CanShowEmptyContextMenu()
@@ -202,107 +519,4 @@ bool KxReportCtrl::OpensMenuOnClick(KxReportCtrlItem* /*pItem*/)
 bool KxReportCtrl::CanSelectOnFocus()
 {
     return true;
-}
-
-void KxReportCtrl::OnZoomWheel(int /*nDelta*/) {}
-
-bool KxReportCtrl::GetScrollbarThickness(int* pVertWidth, int* pHorzHeight)
-{
-    return KxReportCtrlDraw::GetScrollbarThickness(pVertWidth, pHorzHeight);
-}
-
-bool KxReportCtrl::IsVScrollbarNeeded(const KxRect& view)
-{
-    return KxReportCtrlDraw::IsVScrollbarNeeded(view);
-}
-
-bool KxReportCtrl::IsHScrollbarNeeded(const KxRect& view)
-{
-    return KxReportCtrlDraw::IsHScrollbarNeeded(view);
-}
-
-bool KxReportCtrl::UpdateScrollbars()
-{
-    return KxReportCtrlDraw::UpdateScrollbars();
-}
-
-bool KxReportCtrl::PlaceScrollbars(const KxRect& vert, const KxRect& horz, const KxRect& stump)
-{
-    return KxReportCtrlDraw::PlaceScrollbars(vert, horz, stump);
-}
-
-bool KxReportCtrl::CanScrollX()
-{
-    return KxReportCtrlDraw::CanScrollX();
-}
-
-bool KxReportCtrl::CanScrollY()
-{
-    return KxReportCtrlDraw::CanScrollY();
-}
-
-KxWnd* KxReportCtrl::GetWindow()
-{
-    return KxReportCtrlDraw::GetWindow();
-}
-
-bool KxReportCtrl::OnUpdate()
-{
-    return KxReportCtrlDraw::OnUpdate();
-}
-
-bool KxReportCtrl::OnFocusItemGone()
-{
-    return KxReportCtrlDraw::OnFocusItemGone();
-}
-
-bool KxReportCtrl::UpdateNow()
-{
-    return KxReportCtrlDraw::UpdateNow();
-}
-
-bool KxReportCtrl::OnSelectionChanged()
-{
-    return KxReportCtrlDraw::OnSelectionChanged();
-}
-
-bool KxReportCtrl::ChecksSelect()
-{
-    return KxReportCtrlDraw::ChecksSelect();
-}
-
-void KxReportCtrl::OnCheckChanged(KxReportCtrlItem* pItem)
-{
-    KxReportCtrlDraw::OnCheckChanged(pItem);
-}
-
-bool KxReportCtrl::OnItemDeleted(KxReportCtrlItem* pItem)
-{
-    return KxReportCtrlDraw::OnItemDeleted(pItem);
-}
-
-KxReportCtrlItem* KxReportCtrl::AddItem(const KxString& /*text*/, KxReportCtrlItem* /*pParent*/, int /*nImage*/,
-                                        uint64_t /*nData*/, intptr_t /*nPosition*/)
-{
-    return nullptr;
-}
-
-bool KxReportCtrl::ScrollByWheel(int16_t /*nDelta*/, bool /*bHorizontal*/)
-{
-    return false;
-}
-
-KxReportCtrlItem* KxReportCtrl::GetContextItem(bool /*bUseFocus*/, bool /*bSelect*/)
-{
-    return nullptr;
-}
-
-bool KxReportCtrl::CollectMenuItems(KxPointerArray<KxReportCtrlItem>& /*items*/, bool /*bFocusAlone*/)
-{
-    return false;
-}
-
-bool KxReportCtrl::ResetItemChildren(KxReportCtrlItem* /*pItem*/, bool /*bSelect*/)
-{
-    return false;
 }

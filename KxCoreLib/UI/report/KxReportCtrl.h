@@ -130,13 +130,6 @@ public:
     int m_nMiddleClickMode = 0;   // 1: selects; any but 0 turns scrolling by the middle button off
 
 protected:
-    // Steps of the input (KxReportCtrlInput.cpp)
-    void OnPress();
-    void PostContextMenu(KxPoint screen);   // (-1, -1): at the selected row
-    void RunContextMenu();
-    bool TypeAhead(wchar_t ch);
-    void AgeTypeAhead();
-
     bool m_bWheelDisabled = false;
     KxReportCtrlItem* m_pPressItem = nullptr;   // under the pointer when the click began
     int m_nPressCode = -1;                      // the part or column there
@@ -152,11 +145,27 @@ private:
         TIMER_TYPE_AHEAD = 3004
     };
 
+    bool IsBarInUse(KxScrollbar* pBar);   // (KxReportCtrl.cpp)
+
+    // Steps of the input (KxReportCtrlInput.cpp)
+    void OnPress();
+    bool IsShown(KxReportCtrlItem* pItem);
+    bool PressPart(const KxPoint& point);
+    bool MoveByKey(uint32_t nKey);
+    KxReportCtrlItem* GetKeyTarget(KxReportCtrlItem* pStart, uint32_t nKey);
+    void FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey);
+    void GoTo(KxReportCtrlItem* pTarget);
+    bool TypeAhead(wchar_t ch);
+    void AgeTypeAhead();
+    void PostContextMenu(KxPoint screen);   // (-1, -1): at the selected row
+    void RunContextMenu();
+
     KxScrollbarHelper m_scrollbars;
     bool m_bViewStateSaved = false;
     KxStringArray m_arrViewState;
     int m_nTypeAheadAge = -1;   // milliseconds since the last character; -1: nothing typed
     KxString m_strTypeAhead;
+    KxReportCtrlItem* m_pHoverItem = nullptr;   // below the pointer
     bool m_bHoverHot = false;
     KxPoint m_ptMenu{};   // where the menu opens, in client coordinates
     KxTimer m_timerMenuClosed;

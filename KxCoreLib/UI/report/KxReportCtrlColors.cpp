@@ -22,7 +22,8 @@ void KxReportCtrlColors::Load(bool bTree)
                    {m_nHotBackground, 9, 23},
                    {m_nHighlightBackground, 8, -1},
                    {m_nDisabledBackground, 10, -1},
-                   {m_nFurther, 17, 25}};
+                   {m_nGridLine, 17, 25},
+                   {m_nFrame, 72, -1}};
     for (const auto& color : aColors)
         color.m_nColor = bTree && color.m_nTreeIndex >= 0 ? KxTools::GetColor(color.m_nTreeIndex)
                                                           : KxTools::GetColor(color.m_nIndex, m_strSection);

@@ -34,7 +34,7 @@ struct KxReportCtrlColors
     bool m_bAlternateRows = false;
     bool m_bDrawSelection = false;   // kept for its owners; nothing looks at it
 
-    uint32_t m_nText = 0;   // and frame
+    uint32_t m_nText = 0;
     uint32_t m_nHighlightText = 0;
     uint32_t m_nHighlightSelectedText = 0;
     uint32_t m_nSelectedText = 0;
@@ -46,7 +46,8 @@ struct KxReportCtrlColors
     uint32_t m_nHotBackground = 0;
     uint32_t m_nHighlightBackground = 0;
     uint32_t m_nDisabledBackground = 0;
-    uint32_t m_nFurther = 0;
+    uint32_t m_nGridLine = 0;
+    uint32_t m_nFrame = 0;
 
     int m_nHScrollbarMode = KXRB_AS_NEEDED;
     int m_nVScrollbarMode = KXRB_AS_NEEDED;

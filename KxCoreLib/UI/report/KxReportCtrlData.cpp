@@ -421,7 +421,7 @@ bool KxReportCtrlData::SelectNeighbour(KxReportCtrlItem* pItem)
 {
     if (KxReportCtrlItem* pSibling = pItem->m_pNext ? pItem->m_pNext : pItem->m_pPrev)
         return SelectItem(pSibling, false, KXRS_SELECT, true);
-    return IsTopLevel(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, true);
+    return IsTopLevelItem(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, true);
 }
 
 // Handlers that run while items go must not take them for living ones.

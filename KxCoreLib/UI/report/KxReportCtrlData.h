@@ -172,7 +172,7 @@ public:
     KxReportCtrlItem* GetAncestor(KxReportCtrlItem* pItem, int nLevels) const;
     int GetDepth(KxReportCtrlItem* pItem) const;   // 0 for a top-level item
     int GetSiblingIndex(KxReportCtrlItem* pItem) const;
-    bool IsTopLevel(KxReportCtrlItem* pItem) const;
+    bool IsTopLevelItem(KxReportCtrlItem* pItem) const;
     bool IsRootItem(KxReportCtrlItem* pItem) const;
     bool IsDescendantOf(KxReportCtrlItem* pItem, KxReportCtrlItem* pAncestor, bool bRecursive) const;
     bool IsExpanded(KxReportCtrlItem* pItem, bool bWithAncestors) const;
@@ -221,6 +221,7 @@ public:
 
     // Selection and focus (KxReportCtrlSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
     // replaced. The results say whether something changed.
+    static KxPointerArray<KxReportCtrlItem> MakeItemList(KxReportCtrlItem* pItem);   // of one, or none for null
     bool SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags = 0);
     bool DeselectItem(KxReportCtrlItem* pItem);
     bool ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd);

@@ -74,21 +74,26 @@ public:
     int m_nTopLevelFontSizePercent = 100;
     int m_nTopLevelFontWeightPercent = 100;
     bool m_bGridLines = false;
-    uint32_t m_nLineColor = 0;   // of the grid; set with the font
     bool m_bRowImages = false;   // a column for images of their own list, before the text
     KxOwnedPtr<IKxImage> m_pRowImageList;
     bool m_bTranslateTexts = false;   // texts of cells are shown in the user's language
 
 protected:
-    // Steps of a paint (KxReportCtrlDraw.cpp)
-    void DrawItems(CGDIBuffer* pBuffer, const KxRect& clip);
-    void DrawFrame(CGDIBuffer* pBuffer);
-    void FillDrawInfo();
-
     KxReportCtrlDrawInfo m_drawInfo;
 
 private:
     friend class KxReportCtrlDrawWorker;
+
+    enum TimerId : uint32_t
+    {
+        TIMER_DRAW_ITEMS = 3002
+    };
+
+    // (KxReportCtrlDraw.cpp)
+    void RequestPaint();
+    void ReleaseItemFont();
+    void DrawView(CGDIBuffer* pBuffer, const KxRect& clip);
+    void DrawItems(CGDIBuffer* pBuffer, const KxRect& clip);
 
     void UpdateDrawItemCache();                                  // (KxReportCtrlDrawCache.cpp)
     void AnimateDrawItems();                                     // (KxReportCtrlDrawCache.cpp)
@@ -104,11 +109,9 @@ private:
     KxOwnedPtrMap<KxReportCtrlItem*, KxReportCtrlItem*, KxReportCtrlDrawItem> m_drawItems;
     std::vector<std::unique_ptr<KxReportCtrlDrawItem>> m_freeDrawItems;
     KxTimer m_timerDrawItems;
-    bool m_bAnimatingDrawItems = false;
 
     KxPoint m_ptLastPaintCursor{};
-    IKxFont* m_pItemFont = nullptr;
-    bool m_bOwnItemFont = false;
+    IKxFont* m_pItemFont = nullptr;   // owned
     int m_nItemFontMetric1 = 16;
     int m_nItemFontMetric2 = 10;
     KxPoint m_ptLastScroll{-1, -1};

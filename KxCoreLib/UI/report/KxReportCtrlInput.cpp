@@ -1,124 +1,495 @@
 #include "KxCoreLib/UI/report/KxReportCtrl.h"
 
-void KxReportCtrl::OnMouseOver(const KxPoint& point)
-{
-    KxReportCtrlDraw::OnMouseOver(point);
-}
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 
-void KxReportCtrl::OnMouseLeave()
-{
-    KxReportCtrlDraw::OnMouseLeave();
-}
+#include <algorithm>
+#include <cwctype>
 
-int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnLButtonDown(point);
-}
+static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
 
-int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnLButtonUp(point);
-}
+static constexpr uint32_t TYPE_AHEAD_TICK = 50;   // ms
+static constexpr int TYPE_AHEAD_TIME = 1250;
 
-int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnMButtonDown(point);
-}
+// The press that closes a menu arrives after the menu; it must do nothing else.
+static constexpr double MENU_CLOSING_TIME = 10;   // ms
 
-int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnMButtonUp(point);
-}
+static constexpr int MIDDLE_SCROLL_DIVISOR = 5;
+static constexpr int MIDDLE_SCROLL_INTERVAL = 30;   // ms
 
-int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnRButtonDown(point);
-}
-
-int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnRButtonUp(point);
-}
+// Buttons
 
 void KxReportCtrl::OnClickBegin(const KxPoint& point, int nButton)
 {
     KxReportCtrlDraw::OnClickBegin(point, nButton);
+    // A layout in the hit test ends the click, so these are set after it.
+    int nCode = -1;
+    KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    m_pPressItem = pItem;
+    m_nPressCode = nCode;
+    m_bPressItemWasSelected = pItem && pItem->HasFlag(KXRI_SELECTED);
 }
 
 void KxReportCtrl::OnClickCancel()
 {
     KxReportCtrlDraw::OnClickCancel();
+    m_pPressItem = nullptr;
+    m_bPressItemWasSelected = false;
+    m_nPressCode = -1;
 }
 
 void KxReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
 {
+    const bool bCapture = HasCapture();
+    if (bCapture)
+        ReleaseCapture();
+    KxWndDeleteProbe probe(this);
     KxReportCtrlDraw::OnClick(point, nButton, nCount);
+    if (bCapture && probe.IsWindow())
+        SetCapture();
+}
+
+bool KxReportCtrl::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
+{
+    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) &&
+           HitTestItem(point, nullptr, false) == m_pPressItem;
+}
+
+// What every button does when it goes down.
+void KxReportCtrl::OnPress()
+{
+    m_bMouseDown = true;
+    if (IsWindowVisible(true, false))
+        SetFocus();
+    m_bPressItemWasSelected = m_pPressItem && m_pPressItem->HasFlag(KXRI_SELECTED);
+}
+
+int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnLButtonDown(point);
+    if (!probe.IsWindow() || ControlFromPoint(point, 0, false, false))
+        return nResult;
+    OnPress();
+    if (!probe.IsWindow() || !ValidateItem(m_pPressItem))
+        return nResult;
+    if (m_timerMenuClosed.GetElapsedMs() < MENU_CLOSING_TIME)
+        OnClickCancel();
+    else if (!PressPart(point) && !IsKeyDown(XK_Control_L) && !IsKeyDown(XK_Shift_L) && IsShown(m_pPressItem))
+        SetFocusItem(m_pPressItem, false, false);
+    return nResult;
+}
+
+// Expand buttons and check boxes act at once. False when the press was on neither.
+bool KxReportCtrl::PressPart(const KxPoint& point)
+{
+    KxReportCtrlItem* pItem = m_pPressItem;
+    KxReportCtrlPartRects parts;
+    if (!pItem->GetPartRects(this, parts))
+        return true;
+    const bool bExpand = parts.button.Contains(point) || IsExpandPress(pItem);
+    if (!bExpand && !parts.check.Contains(point))
+        return false;
+    KxWndDeleteProbe probe(this);
+    OnClickCancel();
+    if (bExpand)
+        ToggleExpand(pItem, true);
+    else
+        ToggleItemCheck(pItem);
+    if (!bExpand && probe.IsWindow())
+        SetFocus();
+    return true;
+}
+
+int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnLButtonUp(point);
+    if (!probe.IsWindow())
+        return nResult;
+    ReleaseCapture();
+    m_bMouseDown = false;
+    SetFocusItem(nullptr, false, true);
+    return nResult;
+}
+
+int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnRButtonDown(point);
+    if (!probe.IsWindow())
+        return nResult;
+    OnPress();
+    if (probe.IsWindow() && ValidateItem(m_pPressItem))
+        SetFocusItem(m_pPressItem, IsKeyDown(XK_Shift_L), true);
+    return nResult;
+}
+
+int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnRButtonUp(point);
+    if (!probe.IsWindow())
+        return nResult;
+    ReleaseCapture();
+    m_bMouseDown = false;
+    SetFocusItem(nullptr, false, true);
+    return nResult;
+}
+
+int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnMButtonDown(point);
+    if (!probe.IsWindow())
+        return nResult;
+    OnPress();
+    if (!probe.IsWindow() || m_nMiddleClickMode != 0 || m_bPaged)
+        return nResult;
+    const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical.Get()) ? CMiddleScrollHelper::VERTICAL : 0u;
+    const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal.Get()) ? CMiddleScrollHelper::HORIZONTAL : 0u;
+    CMiddleScrollHelper::Start(this, this, GetCursorScreenPos(), MIDDLE_SCROLL_DIVISOR, MIDDLE_SCROLL_INTERVAL,
+                               nVertical | nHorizontal);
+    return nResult;
+}
+
+int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const int64_t nResult = KxReportCtrlDraw::OnMButtonUp(point);
+    if (!probe.IsWindow())
+        return nResult;
+    ReleaseCapture();
+    m_bMouseDown = false;
+    return nResult;
+}
+
+// Clicks
+
+bool KxReportCtrl::IsShown(KxReportCtrlItem* pItem)
+{
+    return pItem && !pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) && !pItem->m_rcItem.IsEmpty();
 }
 
 void KxReportCtrl::OnLClick(const KxPoint& point)
 {
-    KxReportCtrlDraw::OnLClick(point);
+    KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
+    KxReportCtrlPartRects parts;
+    if (!IsShown(pItem))
+    {
+        if (m_bClickEmptyClears)
+            ClearSelection();
+    }
+    else if (pItem->GetPartRects(this, parts) && !parts.button.Contains(point))
+        ProcessClick(pItem, point);
+}
+
+bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
+{
+    // A press may have selected the row just now, which is no reason to fold it.
+    if (pItem->HasFlag(KXRI_SELECTED) && m_bPressItemWasSelected)
+        ToggleExpand(pItem, false);
+    if (!ValidateItem(pItem))
+        return true;
+    const bool bControl = IsKeyDown(XK_Control_L);
+    if (IsKeyDown(XK_Shift_L))
+        SelectRange(pItem, bControl);
+    else if (bControl && !IsOnlySelectedItem(pItem) && CanSetSelection(MakeItemList(pItem), true))
+        ToggleItemSelection(pItem, true);
+    else if (OpensMenuOnClick(pItem))
+    {
+        KxPoint screen = point;
+        ClientToScreen(screen);
+        PostContextMenu(screen);
+    }
+    else if (IsShown(pItem))
+        SelectItem(pItem, false, KXRS_SELECT, true);
+    return true;
 }
 
 void KxReportCtrl::OnLDoubleClick(const KxPoint& point)
 {
-    KxReportCtrlDraw::OnLDoubleClick(point);
+    ValidateItem(m_pPressItem);
+    OnItemActivate(m_pPressItem, point, false);
 }
 
 void KxReportCtrl::OnMClick(const KxPoint& point)
 {
-    KxReportCtrlDraw::OnMClick(point);
+    if (KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false))
+        OnItemMiddleClick(pItem, point);
 }
+
+// The pointer
+
+void KxReportCtrl::OnMouseOver(const KxPoint& point)
+{
+    if (m_bMouseDown && IsKeyDown(LEFT_BUTTON))
+        SetCapture();
+    int nCode = -1;
+    KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    const bool bChanged = pItem != m_pHoverItem;
+    if (bChanged && ValidateItem(m_pHoverItem))
+        InvalidateItem(m_pHoverItem, false);
+    const bool bHot = pItem && OnItemHover(pItem, nCode, point);
+    if (bChanged || bHot || m_bHoverHot)
+        InvalidateItem(pItem, false);
+    m_bHoverHot = bHot;
+    m_pHoverItem = pItem;
+    KxReportCtrlDraw::OnMouseOver(point);
+}
+
+void KxReportCtrl::OnMouseLeave()
+{
+    m_pHoverItem = nullptr;
+    if (!m_bMenuOpen)
+        SetFocusItem(nullptr, false, true);
+    InvalidateRect(false, nullptr, false);
+    KxReportCtrlDraw::OnMouseLeave();
+}
+
+// Keys
 
 int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
+    if (!HasActiveEditor(true) && ProcessKey(nKey, false))
+        return 0;
     return KxReportCtrlDraw::OnKeyDown(nKey, nRepeat, nFlags);
 }
 
 int64_t KxReportCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
+    const bool bText = nCharacter != ' ' && nCharacter != '\r' && nCharacter != '\n';
+    if (bText && !HasActiveEditor(true) && ProcessKey(nCharacter, true))
+        return 0;
     return KxReportCtrlDraw::OnChar(nCharacter, nRepeat, nFlags);
 }
 
-bool KxReportCtrl::OnContextMenu(const KxWndPtr& source, const KxPoint& screen)
+bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return KxReportCtrlDraw::OnContextMenu(source, screen);
+    if (bFromChar)
+        return (nKey > 127 || std::iswprint(wint_t(nKey))) && TypeAhead(wchar_t(nKey));
+    const bool bShift = IsKeyDown(XK_Shift_L);
+    switch (nKey)
+    {
+    case XK_space:
+        if (HasCheckBoxes())
+            ToggleItemCheck(GetNextSelectedItem(nullptr, true));
+        else if (m_nTypeAheadAge != -1)
+            return TypeAhead(L' ');
+        else if (IsKeyDown(XK_Control_L))
+            ToggleItemSelection(m_pAnchorItem, true);
+        else
+            return false;
+        return true;
+    case XK_Home:
+        if (bShift)
+            return SelectRange(GetFirstItem(), false);
+        SelectItem(GetFirstShownItem(GetFirstItem(), true), false, KXRS_SELECT, true);
+        SetScrollPos(-1, 0);
+        return true;
+    case XK_End:
+        if (bShift)
+            return SelectRange(GetLastItem(false), false);
+        SelectItem(GetLastItem(false), false, KXRS_SELECT, true);
+        return true;
+    case XK_Return:
+        if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true))
+        {
+            KxWndDeleteProbe probe(this);
+            KxPoint point = GetItemScreenPoint(pItem);
+            ScreenToClient(point);
+            OnItemActivate(pItem, point, true);
+            if (probe.IsWindow())
+                SetFocus();
+        }
+        return true;
+    case XK_Up:
+    case XK_Down:
+    case XK_Left:
+    case XK_Right:
+    case XK_KP_Page_Up:
+    case XK_KP_Page_Down:
+        return MoveByKey(nKey);
+    default:
+        return false;
+    }
 }
+
+bool KxReportCtrl::MoveByKey(uint32_t nKey)
+{
+    KxReportCtrlItem* pStart = ValidateItem(m_pRangeEndItem) ? m_pRangeEndItem : GetNextSelectedItem(nullptr, true);
+    KxWndDeleteProbe probe(this);
+    if (!pStart)
+        GoTo(GetFirstShownItem(nullptr, true));
+    else if (!HasHorizontalNavigation() && (nKey == XK_Left || nKey == XK_Right))
+        FoldByKey(pStart, nKey);
+    else
+        GoTo(GetKeyTarget(pStart, nKey));
+    if (probe.IsWindow())
+        UpdateNow();
+    return true;
+}
+
+void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
+{
+    if (nKey == XK_Right)
+    {
+        ExpandItem(pStart, 1, false);
+        if (IsKeyDown(XK_Shift_L) && ValidateItem(pStart))
+            ExpandChildren(pStart, true, true);
+    }
+    else if (pStart->HasFlag(KXRI_EXPANDED))
+        CollapseItem(pStart);
+    else if (!IsTopLevelItem(pStart))
+        SelectItem(GetAncestor(pStart, 1), false, KXRS_SELECT, true);
+}
+
+KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t nKey)
+{
+    const auto isBeside = [pStart](KxReportCtrlItem* p)
+    { return p && (p->m_nRow != pStart->m_nRow || p->m_nColumn != pStart->m_nColumn); };
+    switch (nKey)
+    {
+    case XK_Up:
+        return OffsetItemByRows(pStart, -1, false);
+    case XK_Down:
+        return OffsetItemByRows(pStart, 1, false);
+    case XK_KP_Page_Up:
+        return OffsetItemByRows(pStart, -GetPageRowCount(), false);
+    case XK_KP_Page_Down:
+        return OffsetItemByRows(pStart, GetPageRowCount(), false);
+    case XK_Left:
+        if (isBeside(pStart->m_pPrev))
+            return pStart->m_pPrev;
+        return IsTopLevelItem(pStart) ? pStart : GetAncestor(pStart, 1);
+    default:
+        return isBeside(pStart->m_pNext) ? pStart->m_pNext : pStart;
+    }
+}
+
+void KxReportCtrl::GoTo(KxReportCtrlItem* pTarget)
+{
+    if (IsKeyDown(XK_Shift_L))
+        SelectRange(pTarget, false);
+    else if (IsKeyDown(XK_Control_L))
+    {
+        SetDataFlags(KXRD_CHANGED);
+        m_pAnchorItem = m_pRangeEndItem = pTarget;
+    }
+    else
+    {
+        // Going through a tree opens nothing.
+        KxWndDeleteProbe probe(this);
+        const bool bAutoExpand = IsAutoExpand();
+        SetAutoExpand(false);
+        SelectItem(pTarget, false, KXRS_SELECT, true);
+        if (!probe.IsDeleted())
+            SetAutoExpand(bAutoExpand);
+    }
+}
+
+bool KxReportCtrl::TypeAhead(wchar_t ch)
+{
+    if (IsKeyDown(XK_Control_L))
+        return false;
+    if (m_nTypeAheadAge == -1)
+        m_strTypeAhead.Empty();
+    m_strTypeAhead.AppendChar(ch);
+    KxWndDeleteProbe probe(this);
+    if (KxReportCtrlItem* pMatch = FindNextMatch(m_strTypeAhead, GetNextSelectedItem(nullptr, true)))
+    {
+        SelectItem(pMatch, false, KXRS_SELECT, false);
+        if (!probe.IsWindow())
+            return true;
+        if (ValidateItem(pMatch))
+            EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
+    }
+    m_nTypeAheadAge = 0;
+    SetTimer(TIMER_TYPE_AHEAD, TYPE_AHEAD_TICK);
+    return true;
+}
+
+void KxReportCtrl::AgeTypeAhead()
+{
+    m_nTypeAheadAge += int(TYPE_AHEAD_TICK);
+    if (m_nTypeAheadAge < TYPE_AHEAD_TIME)
+        return;
+    m_nTypeAheadAge = -1;
+    KillTimer(TIMER_TYPE_AHEAD);
+}
+
+// The context menu runs from the event loop, when the press that asked for it is through.
+
+bool KxReportCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen)
+{
+    if (OnBeforeContextMenu(&screen))
+        return true;
+    const bool bByKey = screen == KxPoint{-1, -1} || screen == KxPoint{1, 1};
+    if (!bByKey && !ValidateItem(m_pPressItem) && !CanShowEmptyContextMenu())
+        return false;
+    if (OnContextMenuRequest())
+        return true;
+    PostContextMenu(bByKey ? KxPoint{-1, -1} : screen);
+    return true;
+}
+
+void KxReportCtrl::PostContextMenu(KxPoint screen)
+{
+    if (screen == KxPoint{-1, -1})
+        screen = GetItemScreenPoint(nullptr);
+    ScreenToClient(screen);
+    m_ptMenu = screen;
+    SetTimer(TIMER_CONTEXT_MENU, 1);
+}
+
+void KxReportCtrl::RunContextMenu()
+{
+    KillTimer(TIMER_CONTEXT_MENU);
+    KxReportCtrlItem* pItem = HitTestItem(m_ptMenu, nullptr, false);
+    if (!CanShowContextMenu(pItem) && (pItem || !CanShowEmptyContextMenu()))
+        return;
+    KxWndDeleteProbe probe(this);
+    SetFocus();
+    if (!probe.IsWindow())
+        return;
+    ValidateItem(pItem);
+    SetFocusItem(pItem, false, true);
+    InvalidateRect(false, nullptr, false);
+    KxPointerArray<KxReportCtrlItem> items;
+    CollectMenuItems(items, true);
+    m_bMenuOpen = true;
+    m_nMenuItemIndex = GetItemIndex(pItem);
+    KxPoint screen = m_ptMenu;
+    ClientToScreen(screen);
+    ShowItemMenu(items, screen);
+    if (!probe.IsWindow())
+        return;
+    m_bMenuOpen = false;
+    m_nMenuItemIndex = -1;
+    m_timerMenuClosed.Start();
+    SetFocusItem(nullptr, false, true);
+    InvalidateRect(false, nullptr, false);
+}
+
+// Focus
 
 void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 {
     KxReportCtrlDraw::OnSetFocus(previous);
+    InvalidateRect(false, nullptr, false);   // the selection looks different
+    if (CanSelectOnFocus() && !m_bMouseDown && !GetSelectedItem(false))
+        if (KxReportCtrlItem* pItem = GetFirstShownItem(nullptr, true))
+            SelectItem(pItem, false, KXRS_SELECT, false);
 }
 
 void KxReportCtrl::OnKillFocus(const KxWndPtr& next)
 {
     KxReportCtrlDraw::OnKillFocus(next);
+    InvalidateRect(false, nullptr, false);
+    if (!IsParentOf(next) &&
+        !TextEqualsNoCase(KxWndTools::GetWindowClassName(next.GetHandle()), L"Velmora Tooltip Class"))
+        OnFocusLeft();
 }
-
-bool KxReportCtrl::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
-{
-    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime);
-}
-
-bool KxReportCtrl::ProcessKey(uint32_t /*nKey*/, bool /*bFromChar*/)
-{
-    return false;
-}
-
-bool KxReportCtrl::ProcessClick(KxReportCtrlItem* /*pItem*/, const KxPoint& /*point*/)
-{
-    return false;
-}
-
-void KxReportCtrl::OnPress() {}
-
-void KxReportCtrl::PostContextMenu(KxPoint /*screen*/) {}
-
-void KxReportCtrl::RunContextMenu() {}
-
-bool KxReportCtrl::TypeAhead(wchar_t /*ch*/)
-{
-    return false;
-}
-
-void KxReportCtrl::AgeTypeAhead() {}

@@ -116,7 +116,7 @@ int KxReportCtrlItem::GetChildIndent()
 {
     // Rows are laid out by the layout that their data is.
     KxReportCtrlLayout* pLayout = static_cast<KxReportCtrlLayout*>(m_pData);
-    if (m_pData->IsTopLevel(this) ? pLayout->m_bNarrowIndentTop : pLayout->m_bNarrowIndentDeep)
+    if (m_pData->IsTopLevelItem(this) ? pLayout->m_bNarrowIndentTop : pLayout->m_bNarrowIndentDeep)
         return NARROW_CHILD_INDENT;
     const int nIndent = pLayout->GetItemChildIndent(this);
     return nIndent == -1 ? CHILD_INDENT : nIndent;

@@ -60,7 +60,7 @@ bool KxReportCtrlItem::GetPartRects(KxReportCtrl* pCtrl, KxReportCtrlPartRects& 
 
 void KxReportCtrlItem::TakeButton(KxReportCtrl* pCtrl, CLayoutHelper& layout, KxReportCtrlPartRects& parts)
 {
-    const bool bTopLevel = m_pData->IsTopLevel(this);
+    const bool bTopLevel = m_pData->IsTopLevelItem(this);
     if (bTopLevel && !pCtrl->m_bTopLevelButtons)
         return;
     const bool bAtRight = bTopLevel ? pCtrl->m_bNarrowIndentTop : pCtrl->m_bNarrowIndentDeep;
@@ -217,7 +217,7 @@ bool KxReportCtrlItem::DrawCheck(KxReportCtrl* pCtrl, CGDIBuffer* pBuffer, const
 
 bool KxReportCtrlItem::AdjustFont(KxReportCtrl* pCtrl, KxFontDescriptor& font)
 {
-    if (m_pData->IsTopLevel(this))
+    if (m_pData->IsTopLevelItem(this))
     {
         font.ScaleHeight(pCtrl->m_nTopLevelFontSizePercent);
         font.ScaleWeight(pCtrl->m_nTopLevelFontWeightPercent);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static KxPointerArray<KxReportCtrlItem> MakeList(KxReportCtrlItem* pItem)
+KxPointerArray<KxReportCtrlItem> KxReportCtrlData::MakeItemList(KxReportCtrlItem* pItem)
 {
     KxPointerArray<KxReportCtrlItem> items;
     if (pItem)
@@ -161,7 +161,7 @@ bool KxReportCtrlData::CanSetSelection(const KxPointerArray<KxReportCtrlItem>& i
 
 bool KxReportCtrlData::SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags)
 {
-    return SetSelection(MakeList(pItem), bAdd, nMode, bEnsureVisible, nFlags);
+    return SetSelection(MakeItemList(pItem), bAdd, nMode, bEnsureVisible, nFlags);
 }
 
 bool KxReportCtrlData::DeselectItem(KxReportCtrlItem* pItem)

@@ -70,7 +70,7 @@ int KxReportCtrlData::GetSiblingIndex(KxReportCtrlItem* pItem) const
     return nIndex;
 }
 
-bool KxReportCtrlData::IsTopLevel(KxReportCtrlItem* pItem) const
+bool KxReportCtrlData::IsTopLevelItem(KxReportCtrlItem* pItem) const
 {
     return pItem && IsRootItem(pItem->m_pParent);
 }

@@ -1,13 +1,41 @@
 #include "KxCoreLib/UI/report/KxSoftEdges.h"
 
-void KxSoftEdges::Begin(IKxImage* /*pImage*/, const KxRect& /*view*/, const KxRect& /*clip*/, bool /*bTop*/,
-                        bool /*bBottom*/)
+#include "KxCoreLib/system/KxImageApp.h"
+
+// Of the strips, in pixels, and how much of the background covers the rows at their inner end.
+static constexpr int EDGE_HEIGHT = 4;
+static constexpr double INNER_OPACITY = 0.2;
+
+void KxSoftEdges::Begin(IKxImage* pImage, const KxRect& view, const KxRect& clip, bool bTop, bool bBottom)
 {
+    m_edges.RemoveAll();
+    if (!pImage || view.IsEmpty())
+        return;
+    const KxRect top{view.left, view.top, view.right, view.top + EDGE_HEIGHT};
+    const KxRect bottom{view.left, view.bottom - EDGE_HEIGHT, view.right, view.bottom};
+    if (bTop && top.Intersects(clip))
+        AddEdge(pImage, top, 1.0, INNER_OPACITY);
+    if (bBottom && bottom.Intersects(clip))
+        AddEdge(pImage, bottom, INNER_OPACITY, 1.0);
 }
 
-void KxSoftEdges::End(IKxImage* /*pImage*/) {}
-
-KxSoftEdges::CEdge* KxSoftEdges::AddEdge(IKxImage* /*pImage*/, const KxRect& /*strip*/)
+void KxSoftEdges::AddEdge(IKxImage* pImage, const KxRect& strip, double dTop, double dBottom)
 {
-    return nullptr;
+    std::unique_ptr<IKxImage> pCopy(KxImageApp::CreateImage());
+    if (!pCopy || !pCopy->Create(strip.GetWidth(), strip.GetHeight(), {}, 0))
+        return;
+    const int nMode = pImage->GetDrawMode();
+    pImage->SetDrawMode(KX_DRAW_REPLACE);
+    // The source counts in pixels of the picture.
+    pImage->DrawPart(strip.GetMoved(pImage->GetOrigin()), pCopy.get(), pCopy->GetBounds());
+    pImage->SetDrawMode(nMode);
+    pCopy->FadeVertically(dTop, dBottom);
+    m_edges.Add(new CEdge{std::move(pCopy), strip});
+}
+
+void KxSoftEdges::End(IKxImage* pImage)
+{
+    for (const CEdge* pEdge : m_edges)
+        if (pImage)
+            pEdge->m_pImage->Draw(pImage, pEdge->m_rect, 0);
 }

@@ -4,6 +4,8 @@
 #include "interfaces/IKxImage.h"
 #include "interfaces/KxGeometry.h"
 
+#include <memory>
+
 // Lets rows fade into the background at the top and bottom of a scrolled view: keeps strips of the background before
 // the rows are drawn and lays them over the rows afterwards.
 class KxSoftEdges
@@ -15,11 +17,12 @@ public:
 private:
     struct CEdge
     {
-        KxOwnedPtr<IKxImage> m_pImage;
-        KxRect m_rect{};
+        std::unique_ptr<IKxImage> m_pImage;
+        KxRect m_rect;
     };
 
-    CEdge* AddEdge(IKxImage* pImage, const KxRect& strip);   // null when there is no image to be had
+    // The opacities are those of the strip's upper and lower end.
+    void AddEdge(IKxImage* pImage, const KxRect& strip, double dTop, double dBottom);
 
     KxOwnedPtrArray<CEdge> m_edges;
 };

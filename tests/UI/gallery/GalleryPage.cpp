@@ -4,8 +4,8 @@
 #include <iostream>
 
 // All codes of KxNotification.
-static constexpr uint32_t CODES[] = {11, 12, 13, 20, 21, 22, 23, 24, 31, 50,   51,   70,   71,  72,
-                                     73, 74, 75, 80, 81, 82, 83, 84, 90, 1000, 1001, 1002, 1003};
+static constexpr uint32_t CODES[] = {11, 12, 13, 20, 21, 22, 23, 24, 30, 31,   50,   51,   70,   71,  72,
+                                     73, 74, 75, 80, 81, 82, 83, 84, 90, 1000, 1001, 1002, 1003, 1004};
 
 void GalleryPage::Watch(const std::string& name, KxCallbackWnd* pControl)
 {

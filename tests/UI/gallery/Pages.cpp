@@ -6,4 +6,5 @@ const std::vector<PageEntry> PAGES{
     {"edit", CreateEditPage},
     {"sliders", CreateSlidersPage},
     {"texts", CreateTextsPage},
+    {"trees", CreateTreesPage},
 };

@@ -16,3 +16,4 @@ std::unique_ptr<GalleryPage> CreateChecksPage();
 std::unique_ptr<GalleryPage> CreateEditPage();
 std::unique_ptr<GalleryPage> CreateSlidersPage();
 std::unique_ptr<GalleryPage> CreateTextsPage();
+std::unique_ptr<GalleryPage> CreateTreesPage();
