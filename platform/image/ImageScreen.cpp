@@ -45,9 +45,21 @@ void PutPixels(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, 
               unsigned(size.cx), unsigned(size.cy));
 }
 
-void PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, cairo_format_t format, KxSize size,
+// Cairo may use a display only while it answers: libXext frees memory twice when it is asked for the extensions of a
+// broken connection.
+bool IsAlive(_XDisplay* pDisplay)
+{
+    Window root = 0;
+    int x, y;
+    unsigned width, height, border, depth;
+    return XGetGeometry(pDisplay, DefaultRootWindow(pDisplay), &root, &x, &y, &width, &height, &border, &depth) != 0;
+}
+
+bool PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, cairo_format_t format, KxSize size,
                   int nStride)
 {
+    if (!IsAlive(target.m_pDisplay))
+        return false;
     cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pPixels), format,
                                                                    size.cx, size.cy, nStride);
     cairo_surface_t* window =
@@ -58,6 +70,7 @@ void PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixel
     cairo_destroy(cairo);
     cairo_surface_destroy(window);
     cairo_surface_destroy(surface);
+    return true;
 }
 
 }   // namespace
@@ -82,17 +95,18 @@ bool Image::PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int)
     const int stride = m_nStride * int(sizeof(uint32_t));
     if (TakesPixels(target.m_pDisplay))
         PutPixels(target, position, pixels, size, stride);
-    else
-        PaintSurface(target, position, pixels, CAIRO_FORMAT_RGB24, size, stride);
+    else if (!PaintSurface(target, position, pixels, CAIRO_FORMAT_RGB24, size, stride))
+        return false;
     XFlush(target.m_pDisplay);
     return true;
 }
 
 bool Image::PaintDragImage(KxDrawTarget target, KxPoint position)
 {
-    if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow)
+    const int stride = m_nStride * int(sizeof(uint32_t));
+    if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow ||
+        !PaintSurface(target, position, m_pPixels, CAIRO_FORMAT_ARGB32, m_size, stride))
         return false;
-    PaintSurface(target, position, m_pPixels, CAIRO_FORMAT_ARGB32, m_size, m_nStride * int(sizeof(uint32_t)));
     XFlush(target.m_pDisplay);
     return true;
 }
@@ -100,7 +114,7 @@ bool Image::PaintDragImage(KxDrawTarget target, KxPoint position)
 bool Image::GrabScreen(KxRect rect, int, int, int nOpacity, int, int, int)
 {
     _XDisplay* display = Desktop::GetDisplay();
-    if (!display || IsEmpty(rect) || !Create(::GetSize(rect).cx, ::GetSize(rect).cy, {}, 0))
+    if (!display || !IsAlive(display) || IsEmpty(rect) || !Create(::GetSize(rect).cx, ::GetSize(rect).cy, {}, 0))
         return false;
     const int screen = DefaultScreen(display);
     const KxDrawTarget root{display, RootWindow(display, screen), nullptr};

@@ -109,6 +109,6 @@ TEST_F(ImageScreenTest, ABrokenDisplayDoesNoHarm)
     m_screen.Kill();
     for (int i = 0; i < 3; i++)
         image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0);
-    image->PaintDragImage(m_target, {5, 5});
-    image->GrabScreen({0, 0, 10, 10}, 0, 0, 255, 0, 1, 1);
+    EXPECT_FALSE(image->PaintDragImage(m_target, {5, 5}));
+    EXPECT_FALSE(image->GrabScreen({0, 0, 10, 10}, 0, 0, 255, 0, 1, 1));
 }
