@@ -151,6 +151,7 @@ bool Box::Open(const std::wstring& title, KxSize content, unsigned long nOwner)
     if (!m_pPicture || !m_pPicture->Create(m_size.cx, m_size.cy, {}, 0))
         return false;
     m_nFocus = GetFirstButton();
+    m_nOwner = nOwner;
 
     std::lock_guard lock(s_lock);
     m_nWindow = XCreateSimpleWindow(pDisplay, DefaultRootWindow(pDisplay), 0, 0, unsigned(m_size.cx),
@@ -177,6 +178,12 @@ void Box::Close()
     Display* pDisplay = GetDisplay();
     if (m_nWindow && pDisplay)
     {
+        Window focus = 0;
+        int revert;
+        XGetInputFocus(pDisplay, &focus, &revert);
+        // openbox leaves the keyboard with nobody when a modal window goes.
+        if (m_nOwner && focus == m_nWindow)
+            XSetInputFocus(pDisplay, m_nOwner, RevertToParent, CurrentTime);
         XDestroyWindow(pDisplay, m_nWindow);
         XFlush(pDisplay);
     }

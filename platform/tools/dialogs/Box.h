@@ -62,6 +62,7 @@ private:
     void Press(int nControl);
 
     unsigned long m_nWindow = 0;
+    unsigned long m_nOwner = 0;   // gets the keyboard back
     KxSize m_size{};
     KxRect m_content{};
     std::unique_ptr<IKxImage> m_pPicture;

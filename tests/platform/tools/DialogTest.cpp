@@ -1,9 +1,12 @@
 #include "interfaces/IKxDialogService.h"
+#include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxMainThreadMessageManager.h"
 #include "interfaces/KxMessageBoxRequest.h"
 #include "tests/UI/Screen.h"
+#include "tests/platform/display/PlainWindow.h"
 #include "tests/platform/tools/ToolsTest.h"
 
+#include <X11/Xlib.h>
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -65,21 +68,37 @@ protected:
         m_pDialogs = m_pTools->GetDialogService(true);
     }
 
+    static bool HasKeyboard(const std::string& title)
+    {
+        return TestScreen::Run("xdotool getwindowfocus getwindowname") == title;
+    }
     // Plays the user as soon as a window with this title has the keyboard.
     static std::jthread Answer(const std::string& title, const std::string& command)
     {
         return std::jthread(
             [=]
             {
-                const auto hasKeyboard = [&]
-                { return TestScreen::Run("xdotool getwindowfocus getwindowname") == title; };
-                EXPECT_TRUE(WaitFor(hasKeyboard)) << title;
+                EXPECT_TRUE(WaitFor([&] { return HasKeyboard(title); })) << title;
                 TestScreen::Run(command);
             });
     }
 
     const TestScreen m_screen;   // made before the library looks for one
     IKxDialogService* m_pDialogs = nullptr;
+};
+
+class Owner final : public PlainWindow
+{
+public:
+    void EnableWindow(bool bEnable) override
+    {
+        m_bEnabled = bEnable;
+        m_nChanges++;
+    }
+    bool IsWindowEnabled(bool) override { return m_bEnabled; }
+
+    bool m_bEnabled = true;
+    int m_nChanges = 0;
 };
 
 class Counter final : public IKxMainThreadCallback, public IKxWaitMessageCallback
@@ -153,6 +172,29 @@ TEST_F(DialogTest, AsksWhileTheProgramGoesOn)
         EXPECT_STREQ(request.m_pPressedButton, test.m_pAnswer) << test.m_pCommand;
         EXPECT_EQ(counter.m_nCalls, 1);
     }
+}
+
+TEST_F(DialogTest, GivesTheKeyboardBackToTheWindowThatAsked)
+{
+    IKxDisplayService* display = m_pTools->GetDisplayService(true);
+    _XDisplay* x = display->GetDisplay(0);
+    Owner owner;
+    owner.m_nWindow = XCreateSimpleWindow(x, DefaultRootWindow(x), 0, 0, 300, 200, 0, 0, 0);
+    XStoreName(x, owner.m_nWindow, "Owner");
+    XMapWindow(x, owner.m_nWindow);
+    XFlush(x);
+    display->GetWindowRegistry(true)->Register(owner.m_nWindow, &owner);
+    ASSERT_TRUE(WaitFor([] { return HasKeyboard("Owner"); }));
+
+    KxMessageBoxRequest request;
+    SetText(request.m_pCaption, L"Information");
+    m_pDialogs->SetMessageBoxStyle(&request, 0, 1, 1);
+    const std::jthread user = Answer("Information", "xdotool key Return");
+    m_pDialogs->ShowMessageBox(&request, true);
+    EXPECT_TRUE(WaitFor([] { return HasKeyboard("Owner"); }));
+    EXPECT_TRUE(owner.m_bEnabled);
+    EXPECT_EQ(owner.m_nChanges, 2);
+    display->GetWindowRegistry(true)->Unregister(owner.m_nWindow);
 }
 
 TEST_F(DialogTest, TakesATextAndACheckMark)
