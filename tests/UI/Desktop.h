@@ -25,6 +25,8 @@ protected:
         return WaitFor(
             [&]
             {
+                if (condition())
+                    return true;
                 const bool bNever = false;
                 KxWndTools::RunModalLoop(&bNever, {}, 0);
                 return condition();

@@ -1,0 +1,137 @@
+#include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/UI/KxControlsWnd.h"
+#include "tests/UI/Desktop.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+// Deletes a window, perhaps itself, when one of its handlers is called for the first time.
+template <class BASE>
+class Deleting : public BASE
+{
+public:
+    void DeleteAt(const char* pMoment, KxWnd* pVictim)
+    {
+        m_moment = pMoment;
+        m_victim = pVictim;
+    }
+
+    bool OnDraw(CGDIBuffer* p, KxRect r, const KxPoint& q) override { return !Is("draw") && BASE::OnDraw(p, r, q); }
+    int64_t OnTimer(uint32_t n) override { return Is("timer") ? 0 : BASE::OnTimer(n); }
+    void OnSize(CLayoutHelper* p) override { Is("layout") ? void() : BASE::OnSize(p); }
+    int64_t OnMouseMove(const KxPoint& p) override { return Is("move") ? 0 : BASE::OnMouseMove(p); }
+    void OnMouseEnter() override
+    {
+        if (!Is("enter"))
+            m_bEntered = true;
+    }
+    void OnMouseLeave() override { Is("leave") ? void() : BASE::OnMouseLeave(); }
+    int64_t OnLButtonDown(const KxPoint& p) override { return Is("press") ? 0 : BASE::OnLButtonDown(p); }
+    void OnLClick(const KxPoint& /*p*/) override { Is("click"); }
+    void OnLDoubleClick(const KxPoint& /*p*/) override { Is("double click"); }
+    void OnRClick(const KxPoint& /*p*/) override { Is("right click"); }
+    int64_t OnMouseWheel(int16_t n, const KxPoint& p) override { return Is("wheel") ? 0 : BASE::OnMouseWheel(n, p); }
+    bool OnContextMenu(const KxWndPtr& w, const KxPoint& p) override { return Is("menu") || BASE::OnContextMenu(w, p); }
+    int64_t GetHoverItem(const KxPoint& /*p*/) override { return m_moment == "hover"; }
+    void OnHover(int64_t /*n*/) override { Is("hover"); }
+
+    bool m_bEntered = false;
+
+private:
+    bool Is(const char* pMoment)
+    {
+        if (m_moment != pMoment || !m_victim.IsValid())
+            return false;
+        delete m_victim.Get();
+        return true;
+    }
+
+    std::string m_moment;
+    KxWndPtr m_victim;
+};
+
+enum Who
+{
+    WINDOW,             // deletes itself
+    CONTROL,            // deletes itself
+    WINDOW_BY_CONTROL   // a control deletes the window around it
+};
+
+class Deletion : public Desktop, public testing::WithParamInterface<Who>
+{
+protected:
+    static bool IsActive(const KxWndPtr& window)
+    {
+        return TestScreen::Run("xdotool getactivewindow") == std::to_string(window.GetHandle());
+    }
+
+    // Whether the window or control was deleted by the handler that the action calls.
+    static bool Try(Who who, const char* pMoment, const char* pAction)
+    {
+        auto* pWindow = new Deleting<KxControlsWnd>;
+        auto* pControl = new Deleting<KxControlWnd>;
+        const KxWndPtr window(pWindow);
+        const KxWndPtr control(pControl);
+        const KxRect place{300, 300, 500, 400};
+        pWindow->CreateEx(0, L"DeletionTest", L"Deletion", STYLE_POPUP, place, {});
+        pControl->Create(pWindow);
+        pWindow->AddControl(pControl, false);
+        const KxWndPtr& victim = who == CONTROL ? control : window;
+        if (who == WINDOW)
+            pWindow->DeleteAt(pMoment, pWindow);
+        else
+            pControl->DeleteAt(pMoment, victim.Get());
+        pControl->SetWindowPos({20, 20, 100, 80}, 0, {});
+        if (window.IsValid())
+            pWindow->SetWindowPos(place, 0x40, {});
+        if (control.IsValid() && window.IsValid())
+        {
+            pControl->SetFocus();
+            pControl->SetTimer(1, 1);
+        }
+        // The window manager may still be busy with the window before this one, and take the focus away again.
+        RunUntil([&] { return !victim.IsValid() || (IsActive(window) && control->HasFocus(false, true)); });
+
+        // On the control or beside it, and never where the pointer rested before.
+        const int x = who == WINDOW ? 450 : 350 + who;
+        TestScreen::Run("xdotool mousemove 900 900 mousemove " + std::to_string(x) + " 350");
+        RunUntil([&] { return !victim.IsValid() || (who == WINDOW ? pWindow->m_bEntered : pControl->m_bEntered); });
+        if (*pAction)
+            TestScreen::Run(std::string("xdotool ") + pAction);
+        const bool bGone = RunUntil([&] { return !victim.IsValid(); });
+        if (control.IsValid() && window.IsValid())
+            pWindow->RemoveControl(control, false);
+        delete control.Get();
+        delete window.Get();
+        return bGone;
+    }
+};
+}   // namespace
+
+INSTANTIATE_TEST_SUITE_P(, Deletion, testing::Values(WINDOW, CONTROL, WINDOW_BY_CONTROL));
+
+TEST_P(Deletion, MayHappenInAnyHandler)
+{
+    static const struct
+    {
+        const char* pMoment;
+        const char* pAction;
+    } CASES[] = {
+        {"draw", ""},
+        {"timer", ""},
+        {"layout", ""},
+        {"move", ""},
+        {"enter", ""},
+        {"leave", "mousemove 900 900"},
+        {"hover", ""},
+        {"press", "click 1"},
+        {"click", "click 1"},
+        {"double click", "click 1 click 1"},
+        {"right click", "click 3"},
+        {"menu", "click 3"},
+        {"wheel", "click 4"},
+    };
+    for (const auto& testCase : CASES)
+        EXPECT_TRUE(Try(GetParam(), testCase.pMoment, testCase.pAction)) << testCase.pMoment;
+}
