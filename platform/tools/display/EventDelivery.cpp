@@ -63,7 +63,7 @@ void Send(KxWnd* pWindow, uint32_t nMessage, uint64_t wParam, uint64_t lParam, T
         callHandler();
 }
 
-// X tells of a text of several characters in one key press.
+// Commands type nothing, and keys that do more than type have their own numbers.
 bool IsTyped(char32_t character, unsigned nModifiers)
 {
     return character >= ' ' && character != 127 && !(nModifiers & (ControlMask | Mod1Mask));
@@ -117,6 +117,8 @@ void EventDelivery::Deliver(KxNativeEvent& event)
         return;
     if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
         DeliverToWindow(event, window);
+    if (event.GetType() == DestroyNotify)
+        m_focus.Forget(event.GetWindow());
 }
 
 void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
@@ -128,7 +130,7 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
     {
     case KeyPress:
     case KeyRelease:
-        OnKey(event, target);
+        OnKey(event, pWindow);
         break;
     case ButtonPress:
     case ButtonRelease:
@@ -179,6 +181,9 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
         XLookupString(&key, nullptr, 0, &keysym, nullptr);
     const uint32_t translated = TranslateKeysym(uint32_t(keysym), KxTranslatedKey::NONE).m_nKey;
 
+    // X names an embedded window when the pointer is over it; its parents know where the keyboard is.
+    const KxWndPtr top = pWindow->GetTopLevelWindow();
+    pWindow = (top.IsValid() ? top.Get() : pWindow)->GetEventTarget();
     const KxWndDeleteProbe probe(pWindow);
     if (key.keycode != 0 && pWindow->PreTranslateMessage(&event))
         return;
@@ -275,6 +280,7 @@ void EventDelivery::OnExpose(const XEvent& event, KxWnd* pWindow)
     } while (XCheckTypedWindowEvent(display, nWindow, Expose, &next));
 
     const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
+    m_focus.OnVisible(nWindow);
     Send(pWindow, MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
 }
 
@@ -290,7 +296,6 @@ void EventDelivery::OnDestroy(unsigned long nWindow, KxWnd* pWindow)
 {
     pWindow->OnDestroy();
     m_registry.Unregister(nWindow);
-    m_focus.Forget(nWindow);
 }
 
 void EventDelivery::OnClientMessage(XEvent& event, KxWnd* pWindow)

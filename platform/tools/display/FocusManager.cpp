@@ -118,9 +118,14 @@ void FocusManager::OnMapped(unsigned long nWindow)
     if (!XGetWindowAttributes(display, nWindow, &attributes))
         return;
     XSelectInput(display, nWindow, attributes.your_event_mask | FocusChangeMask);
+    OnVisible(nWindow);
+    OnFocusMoved();
+}
+
+void FocusManager::OnVisible(unsigned long nWindow)
+{
     if (m_nWaiting == nWindow)
         MoveToWindow(nWindow);
-    OnFocusMoved();
 }
 
 void FocusManager::OnFocusMoved()

@@ -23,6 +23,7 @@ public:
 
     void SetTime(unsigned long nTime) { m_nTime = nTime; }   // of the newest event
     void OnMapped(unsigned long nWindow);
+    void OnVisible(unsigned long nWindow);
     void OnFocusMoved();   // in the X server
     void Forget(unsigned long nWindow);
     void Reset();
