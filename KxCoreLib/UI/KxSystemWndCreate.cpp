@@ -102,6 +102,9 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     SetAttributes(pDisplay, nWindow, bUnmanaged);
     if (nStyle & STYLE_POPUP)
     {
+        // Keeps it above its owner, and goes where the owner goes.
+        if (const KxWndPtr owner = m_parent.IsWindow() ? m_parent->GetNativeParent(true) : KxWndPtr(); owner.IsValid())
+            XSetTransientForHint(pDisplay, nWindow, owner.GetHandle());
         AskForState(true, "_NET_WM_STATE_ABOVE");
         if (bCaption)
         {

@@ -13,8 +13,7 @@ static constexpr uint32_t TIMER_REPEAT = 5005;
 static constexpr uint32_t KEY_SPACE = 0x20;
 static constexpr uint32_t KEY_RETURN = 0xff0d;
 
-// Older players use the space bar themselves; a player without a number is not
-// one of them.
+// Older players use the space bar themselves; a player without a number is not one of them.
 static bool HostLeavesSpaceToButtons()
 {
     const CProcessInfo* pInfo = CProcessInfo::GetInstance(false, false);

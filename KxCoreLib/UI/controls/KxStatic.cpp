@@ -68,7 +68,10 @@ bool KxStatic::IsTextClipped()
 void KxStatic::Click()
 {
     if (m_nType == CLICKABLE)
-        Notify(NOTIFY_CLICKED);
+    {
+        Notify(NOTIFY_CLICKED);   // which may delete this
+        return;
+    }
     if (m_nType != HYPERLINK)
         return;
     if (OpenURLInBrowser(m_url))

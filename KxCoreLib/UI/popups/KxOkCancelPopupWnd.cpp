@@ -173,8 +173,7 @@ void KxOkCancelPopupWnd::TriggerCancel(bool bPost)
 
 int64_t KxOkCancelPopupWnd::OnClose()
 {
-    // The window manager asks also while another dialog of ours waits for an
-    // answer.
+    // The window manager asks also while another dialog of ours waits for an answer.
     if (!IsWindowEnabled(false))
         return 0;
     if (m_bDoneMode)

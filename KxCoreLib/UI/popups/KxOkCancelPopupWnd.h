@@ -8,8 +8,7 @@
 // A window that a popup shows in place of its buttons.
 using KxPopupBottomButtonsWnd = KxWnd;
 
-// A dialog with a row of buttons at the bottom: OK and Cancel, and Apply, Help
-// and one at the left on request.
+// A dialog with a row of buttons at the bottom: OK and Cancel, and Apply, Help and one at the left on request.
 class KxOkCancelPopupWnd : public KxPopupWnd
 {
 public:

@@ -262,8 +262,12 @@ int KxPopupWnd::RunModal()
     }
     KxWndDeleteProbe probe(this);
     BringToFront(false, TO_FRONT);
-    bool bStop = false;
-    KxWndTools::RunModalLoop(&bStop, this, -1);
+    if (probe.IsWindow())
+    {
+        AskForState(true, "_NET_WM_STATE_MODAL");   // a click on the owner leads here
+        const bool bStop = false;
+        KxWndTools::RunModalLoop(&bStop, this, -1);
+    }
     if (probe.IsDeleted())
         return RESULT_NONE;
     m_bRunningModal = bWasRunning;
@@ -323,8 +327,7 @@ void KxPopupWnd::OnCancel()
 
 int64_t KxPopupWnd::OnClose()
 {
-    // The window manager asks also while another dialog of ours waits for an
-    // answer.
+    // The window manager asks also while another dialog of ours waits for an answer.
     if (!IsWindowEnabled(false))
         return 0;
     EndPopup(RESULT_NONE);
@@ -333,10 +336,12 @@ int64_t KxPopupWnd::OnClose()
 
 bool KxPopupWnd::PreTranslateMessage(KxNativeEvent* pEvent)
 {
+    if (!IsWindowEnabled(false))
+        return true;   // a dialog over this one waits for an answer
     uint32_t nCharacter = 0;
     uint32_t nKey = 0;
     KxWndTools::TranslateKey(pEvent, &nCharacter, &nKey);
-    if (!HandlesDialogKeys() || pEvent->GetMessage() != MESSAGE_KEY_DOWN || !IsWindowEnabled(false))
+    if (!HandlesDialogKeys() || pEvent->GetMessage() != MESSAGE_KEY_DOWN)
         return KxControlsWnd::PreTranslateMessage(pEvent);
     const KxWndPtr focus = ::GetFocusWindow();
     const bool bWanted = focus.IsValid() && focus->GetWantsSpecialKey(nKey);

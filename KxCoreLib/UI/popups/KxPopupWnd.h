@@ -4,9 +4,8 @@
 
 struct KxWindowPlacement;
 
-// A top-level popup, and the base of every dialog: finds its owner, places
-// itself and runs modally until it is gone. The object outlives its window, and
-// may be run again.
+// A top-level popup, and the base of every dialog: finds its owner, places itself and runs modally until it is gone.
+// The object outlives its window, and may be run again.
 class KxPopupWnd : public KxControlsWnd
 {
 public:

@@ -7,6 +7,8 @@
 static constexpr uint32_t CODES[] = {11, 12, 13, 20, 21, 22, 23, 24, 30, 31,   50,   51,   70,   71,  72,
                                      73, 74, 75, 80, 81, 82, 83, 84, 90, 1000, 1001, 1002, 1003, 1004};
 
+GalleryPage::Reaction GalleryPage::s_reaction = NO_REACTION;
+
 void GalleryPage::Watch(const std::string& name, KxCallbackWnd* pControl)
 {
     m_watched.push_back(std::make_unique<CWatched>(CWatched{name, pControl, {}}));
@@ -21,6 +23,10 @@ void GalleryPage::OnNotify(KxCallbackParams& params)
         if (pWatched->m_control.Get() == params.m_pWindow)
             std::cout << ' ' << pWatched->m_name;
     std::cout << ' ' << params.m_nCode << ' ' << params.m_nParameter << std::endl;
+    if (s_reaction == REMOVE_CONTROL)
+        RemoveControl(params.m_pWindow, true);
+    if (s_reaction == CLOSE_WINDOW)
+        EndPopup(43);
 }
 
 bool GalleryPage::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)

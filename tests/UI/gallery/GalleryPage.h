@@ -24,6 +24,16 @@ public:
 
     void Run();
 
+    // What a page does after it has printed a notification: handlers may do away with the control that called them, or
+    // with the whole window.
+    enum Reaction
+    {
+        NO_REACTION,
+        REMOVE_CONTROL,
+        CLOSE_WINDOW,
+    };
+    static Reaction s_reaction;
+
 protected:
     // Stacks a control below the others and prints its notifications under that name.
     template <class T>

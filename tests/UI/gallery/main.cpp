@@ -7,7 +7,8 @@
 #include <iostream>
 
 // Shows the controls of the window toolkit, each with everything it can do. "gallery PAGE" opens one page, "gallery"
-// a window with a button for each.
+// a window with a button for each. With "remove" or "close" after the page, the first notification of a control removes
+// it or closes the window.
 
 namespace
 {
@@ -63,6 +64,11 @@ private:
 
 int main(int argc, char** argv)
 {
+    const std::string reaction = argc > 2 ? argv[2] : "";
+    if (reaction == "remove")
+        GalleryPage::s_reaction = GalleryPage::REMOVE_CONTROL;
+    if (reaction == "close")
+        GalleryPage::s_reaction = GalleryPage::CLOSE_WINDOW;
     GalleryApp app(argc > 1 ? argv[1] : nullptr);
     return app.Main(nullptr, 0, 0);
 }

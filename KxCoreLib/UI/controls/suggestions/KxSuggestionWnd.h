@@ -1,0 +1,29 @@
+#pragma once
+
+#include "KxCoreLib/UI/controls/suggestions/KxSuggestionReportCtrl.h"
+#include "KxCoreLib/UI/controls/suggestions/KxSuggestionResult.h"
+#include "KxCoreLib/UI/popups/KxPopupWnd.h"
+
+// The popup below a control that lists suggestions. Its owner deletes it, also from within its own handlers.
+class KxSuggestionWnd : public KxPopupWnd
+{
+public:
+    explicit KxSuggestionWnd(KxSuggestion* pOwner);
+    ~KxSuggestionWnd() override;
+
+    bool Fill(bool& bAnyRows);
+    KxTypedWndPtr<KxSuggestionReportCtrl> GetList() const { return m_list; }
+
+    int64_t OnTimer(uint32_t nId) override;
+    void OnSize(CLayoutHelper* pLayout) override;
+    const char* GetClassName() override;
+    bool IsKindOf(const char* pClassName) override;
+    void OnInitialize() override;
+    int GetResizeMode() override { return BORDERLESS; }
+
+private:
+    KxSuggestion* m_pOwner;
+    KxTypedWndPtr<KxSuggestionReportCtrl> m_list;
+    // The rows point into these.
+    KxOwnedPtrArray<CReferenceCountedObjectSmartPtr<KxSuggestionResultArray>, false> m_held;
+};

@@ -1,0 +1,101 @@
+#include "GalleryProgram.h"
+#include "tests/TemporaryHome.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+class Dialogs : public testing::Test
+{
+protected:
+    TemporaryHome m_home;
+    TestScreen m_screen;
+};
+
+// One program for each way, all on one screen.
+TEST_F(Dialogs, EndWithTheCodeOfWhatTheUserDid)
+{
+    const struct
+    {
+        const char* m_pInput;
+        const char* m_pResult;
+    } cases[] = {
+        {"key Return", "closed 1"},   // the OK button has the focus
+        {"key Escape", "closed 2"},
+        {"key Tab key Return", "closed 2"},   // on to Cancel
+        {"key alt+F4", "closed 2"},           // the window manager's request
+    };
+    for (const auto& test : cases)
+    {
+        GalleryProgram gallery("sliders");
+        TestScreen::Run("xdotool " + std::string(test.m_pInput));
+        EXPECT_TRUE(gallery.WaitForLine(test.m_pResult)) << test.m_pInput << '\n' << gallery.GetOutput();
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+    }
+}
+
+TEST_F(Dialogs, HoldTheirOwnerUntilTheyAreClosed)
+{
+    GalleryProgram gallery("");
+    const std::string owner = gallery.GetWindow();
+    gallery.Click("texts");
+    ASSERT_TRUE(gallery.WaitForWindow(1)) << gallery.GetOutput();
+
+    // Beside the dialog the owner can be clicked, and answers nothing.
+    TestScreen::Run("xdotool windowmove " + gallery.GetWindow() + " 700 500");
+    TestScreen::Run("xdotool mousemove --window " + owner + " 20 20 click 1");
+    TestScreen::Run("xdotool key Return");   // which goes to the dialog all the same
+    EXPECT_TRUE(gallery.WaitForLine("closed 1")) << gallery.GetOutput();
+    EXPECT_EQ(gallery.CountLines("buttons 70", 0ms), 0) << gallery.GetOutput();
+
+    ASSERT_TRUE(gallery.WaitForWindow(0)) << "the owner did not get the focus back";
+    gallery.Click("buttons");
+    EXPECT_TRUE(gallery.WaitForWindow(2)) << gallery.GetOutput();
+}
+
+// Every kind of control, removed by the handler of its first notification.
+TEST_F(Dialogs, ControlsMayGoInTheirOwnHandlers)
+{
+    const struct
+    {
+        const char* m_pPage;
+        std::vector<std::pair<const char*, const char*>> m_actions;
+    } cases[] = {
+        {"buttons remove",
+         {{"Plain", "click 1"}, {"Long", "click 3"}, {"Repeating", "mousedown 1 sleep 0.5 mouseup 1"}}},
+        {"checks remove",
+         {{"Off", "click 1"}, {"On", "click 2"}, {"Radio0", "click 1"}, {"Up", "mousedown 1 sleep 0.5 mouseup 1"}}},
+        {"sliders remove",
+         {{"Slider", "click 1"},
+          {"Vertical", "click 4"},
+          {"Bar", "mousedown 1 sleep 0.7 mouseup 1"},
+          {"VerticalBar", "click 5"}}},
+        {"texts remove", {{"Clickable", "click 1"}, {"Menu", "click 3"}}},
+    };
+    for (const auto& test : cases)
+    {
+        GalleryProgram gallery(test.m_pPage);
+        for (const auto& [control, action] : test.m_actions)
+        {
+            gallery.Point(control, action);
+            EXPECT_TRUE(gallery.WaitForLine(' ' + std::string(control) + ' ')) << control << '\n'
+                                                                               << gallery.GetOutput();
+        }
+        TestScreen::Run("xdotool key Escape");
+        EXPECT_TRUE(gallery.WaitForLine("closed 2")) << gallery.GetOutput();
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+    }
+}
+
+TEST_F(Dialogs, MayCloseInTheHandlersOfTheirControls)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"buttons", "Repeating"}, {"checks", "Radio0"}, {"sliders", "Slider"}};
+    for (const auto& [page, control] : cases)
+    {
+        GalleryProgram gallery(page + std::string(" close"));
+        gallery.Point(control, "mousedown 1 sleep 0.5 mouseup 1");
+        EXPECT_TRUE(gallery.WaitForLine("closed 43")) << control << '\n' << gallery.GetOutput();
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+    }
+}
