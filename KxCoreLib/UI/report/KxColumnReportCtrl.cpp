@@ -1,61 +1,95 @@
 #include "KxCoreLib/UI/report/KxColumnReportCtrl.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "interfaces/IKxFontManager.h"
+
+#include <algorithm>
+#include <climits>
+
 KxColumnReportCtrl::KxColumnReportCtrl() = default;
 
 KxColumnReportCtrl::~KxColumnReportCtrl() = default;
 
-KxSize KxColumnReportCtrl::GetPreferredSize(const KxSizeQuery& query)
+// The header
+
+KxReportCtrlHeader* KxColumnReportCtrl::GetHeader(bool bCreate)
 {
-    return KxReportCtrlEx::GetPreferredSize(query);
+    if (!m_pHeader && bCreate)
+    {
+        m_pHeader = std::make_unique<KxReportCtrlHeader>(this);
+        AddControl(m_pHeader.get(), false);
+    }
+    return m_pHeader && m_pHeader->IsWindow() ? m_pHeader.get() : nullptr;
 }
 
-void KxColumnReportCtrl::AdjustItemInvalidateRect(KxRect& rect, int nColumn)
+static int GetHeaderHeight(int nSpace)
 {
-    KxReportCtrlEx::AdjustItemInvalidateRect(rect, nColumn);
-}
-
-void KxColumnReportCtrl::SetDataFlags(uint32_t nFlags)
-{
-    KxReportCtrlEx::SetDataFlags(nFlags);
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    return (pFonts ? pFonts->GetTextExtent(L"", nullptr, 0, INT_MAX).cy : 0) + nSpace;
 }
 
 bool KxColumnReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 {
+    KxReportCtrlHeader* pHeader = GetHeader(true);
+    const KxSize size = GetClientRect().GetSize();
+    if (size != m_lastClientSize)
+    {
+        const bool bWider = size.cx != m_lastClientSize.cx;
+        m_lastClientSize = size;
+        if (bWider)
+            SizeColumnsToView(layout.GetRemainingRect().GetWidth());
+    }
+    KxRect place{};
+    if (HasColumns() && m_bHeaderVisible)
+        place = layout.TakeFromTop(GetHeaderHeight(6), -1, 0);
+    const KxRect room = layout.GetRemainingRect();
+    UpdateContentWidth(room.left, room.right, true);
+    if (pHeader)
+        KxScrollbarHelper::PlaceWindow(pHeader, place);
     return KxReportCtrlEx::AdjustReportRect(layout);
 }
 
-int KxColumnReportCtrl::GetColumnPosition(int nColumn)
+void KxColumnReportCtrl::SizeColumnsToView(int nWidth)
 {
-    return KxReportCtrlEx::GetColumnPosition(nColumn);
+    if (!HasColumns() || !m_pHeader || m_pHeader->IsTracking() || GetAutoSizeMode() == -1)
+        return;
+    m_bSizing = true;
+    SizeColumns(0, -1, GetAutoSizeMode(), nWidth - GetVerticalBarWidth());
+    m_bSizing = false;
 }
 
-int KxColumnReportCtrl::GetColumnAtPosition(int nPosition)
+int KxColumnReportCtrl::GetVerticalBarWidth()
 {
-    return KxReportCtrlEx::GetColumnAtPosition(nPosition);
+    int nWidth = 0;
+    int nHeight = 0;
+    GetScrollbarThickness(&nWidth, &nHeight);
+    return nWidth;
 }
 
-int KxColumnReportCtrl::GetColumnCount()
+KxSize KxColumnReportCtrl::GetPreferredSize(const KxSizeQuery& query)
 {
-    return KxReportCtrlEx::GetColumnCount();
+    KxSize size = KxReportCtrlEx::GetPreferredSize(query);
+    if (m_bHeaderVisible)
+        size.cy += GetHeaderHeight(ScaleForDPI(6, 1));
+    return size;
 }
 
-bool KxColumnReportCtrl::CanEditCell(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
+void KxColumnReportCtrl::SetDataFlags(uint32_t nFlags)
 {
-    return KxReportCtrlEx::CanEditCell(items, nColumn);
+    if ((nFlags & KXRD_SCROLLX) && m_pHeader)
+        m_pHeader->InvalidateRect(false, nullptr, false);
+    KxReportCtrlEx::SetDataFlags(nFlags);
 }
 
-KxRect KxColumnReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
-{
-    return KxReportCtrlEx::GetEditRect(items, nColumn);
-}
+// What the header asks and tells
 
-void KxColumnReportCtrl::GetColumnClipLeft(int nColumn, int& nLeft)
+bool KxColumnReportCtrl::GetColumnSortState(int nColumn, int* pRank, bool* pAscending)
 {
-    KxReportCtrlEx::GetColumnClipLeft(nColumn, nLeft);
-}
-
-bool KxColumnReportCtrl::GetColumnSortState(int /*nColumn*/, int* /*pRank*/, bool* /*pAscending*/)
-{
+    const bool bSorted = nColumn == GetSortColumn();
+    *pRank = bSorted ? 0 : -1;
+    *pAscending = !bSorted || IsSortAscending();
     return true;
 }
 
@@ -64,14 +98,18 @@ bool KxColumnReportCtrl::IsColumnSizable(int /*nColumn*/)
     return true;
 }
 
-KxReportCtrlItem* KxColumnReportCtrl::HitTestItem(const KxPoint& point, int* pColumn, bool bSearchAll)
-{
-    return KxReportCtrlEx::HitTestItem(point, pColumn, bSearchAll);
-}
-
 void KxColumnReportCtrl::OnColumnMoved(int /*nColumn*/, int /*nCount*/) {}
 
-void KxColumnReportCtrl::OnColumnClick(int /*nColumn*/) {}
+void KxColumnReportCtrl::OnColumnClick(int nColumn)
+{
+    if (nColumn < 0)
+        return;
+    SetSortColumn(nColumn, nColumn != GetSortColumn() || !IsSortAscending());
+    if (!m_bVirtualRows)   // else their owner sorts
+        Sort(nullptr, true, nColumn, 1, IsSortAscending());
+    if (m_pHeader)
+        m_pHeader->InvalidateRect(false, nullptr, false);
+}
 
 void KxColumnReportCtrl::OnColumnRightClick(int /*nColumn*/) {}
 
@@ -90,143 +128,223 @@ bool KxColumnReportCtrl::CanSizeColumn(int /*nColumn*/)
     return true;
 }
 
-int KxColumnReportCtrl::MeasureCell(int /*nColumn*/, KxReportCtrlItem* /*pItem*/, IKxFont* /*pFont*/)
+// Columns
+
+int KxColumnReportCtrl::InsertColumn(int nPosition, const wchar_t* pText, int nAlignment, int nWidth)
 {
-    return 0;
+    KxReportCtrlHeader* pHeader = GetHeader(true);
+    if (!pHeader)
+        return -1;
+    KxReportCtrlHeader::CColumn* pColumn = new KxReportCtrlHeader::CColumn;
+    pColumn->m_strText = pText;
+    pColumn->m_nFormat = nAlignment;
+    if (nWidth != -1)
+        pColumn->m_nWidth = nWidth;
+    return pHeader->InsertColumn(pColumn, nPosition);
 }
 
-int KxColumnReportCtrl::GetFixedColumnWidth(int /*nColumn*/)
+void KxColumnReportCtrl::AddColumn(const KxString& text, int nAlignment, int nWidth)
 {
-    return 0;
+    InsertColumn(GetColumnCount(), text, nAlignment, nWidth);
 }
 
-int KxColumnReportCtrl::GetColumnExtraWidth(int /*nColumn*/)
+bool KxColumnReportCtrl::DeleteColumn(int nColumn)
 {
-    return 0;
-}
-
-bool KxColumnReportCtrl::IsColumnWidthLocked(int /*nColumn*/)
-{
-    return false;
-}
-
-bool KxColumnReportCtrl::UsePercentileWidth()
-{
-    return true;
-}
-
-int KxColumnReportCtrl::GetMeasureSampleRows()
-{
-    return 50;
-}
-
-int KxColumnReportCtrl::GetCellMeasureWeight()
-{
-    return 400;
-}
-
-int KxColumnReportCtrl::GetAutoSizeMode()
-{
-    return -1;
-}
-
-bool KxColumnReportCtrl::SizeColumnsCustom(int /*nWidth*/)
-{
-    return false;
-}
-
-int KxColumnReportCtrl::GetMinItemWidth()
-{
-    return KxReportCtrlEx::GetMinItemWidth();
-}
-
-KxReportCtrlHeader* KxColumnReportCtrl::GetHeader(bool /*bCreate*/)
-{
-    return nullptr;
-}
-
-int KxColumnReportCtrl::InsertColumn(int /*nPosition*/, const wchar_t* /*pText*/, int /*nAlignment*/, int /*nWidth*/)
-{
-    return 0;
-}
-
-void KxColumnReportCtrl::AddColumn(const KxString& /*text*/, int /*nAlignment*/, int /*nWidth*/) {}
-
-bool KxColumnReportCtrl::DeleteColumn(int /*nColumn*/)
-{
-    return false;
+    return m_pHeader && m_pHeader->DeleteColumn(nColumn);
 }
 
 bool KxColumnReportCtrl::DeleteAllColumns()
 {
-    return false;
+    return m_pHeader && m_pHeader->DeleteAllColumns();
 }
 
-KxString KxColumnReportCtrl::GetColumnText(int /*nColumn*/)
+KxString KxColumnReportCtrl::GetColumnText(int nColumn)
 {
-    return {};
+    const KxReportCtrlHeader::CColumn* pColumn = m_pHeader ? m_pHeader->GetColumn(nColumn) : nullptr;
+    return pColumn ? pColumn->m_strText : KxString();
 }
 
-bool KxColumnReportCtrl::SetColumnText(int /*nColumn*/, const KxString& /*text*/)
+bool KxColumnReportCtrl::SetColumnText(int nColumn, const KxString& text)
 {
-    return false;
+    return m_pHeader && m_pHeader->SetColumnText(nColumn, text);
 }
 
-bool KxColumnReportCtrl::SetColumnWidth(int /*nColumn*/, int /*nWidth*/)
+bool KxColumnReportCtrl::SetColumnWidth(int nColumn, int nWidth)
 {
-    return false;
+    return m_pHeader && m_pHeader->SetColumnWidth(nColumn, nWidth < 0 ? GetViewRect(true).GetWidth() : nWidth);
 }
 
-KxRect KxColumnReportCtrl::GetColumnRect(int /*nColumn*/, bool /*bScrolled*/, bool /*bInView*/)
+KxRect KxColumnReportCtrl::GetColumnRect(int nColumn, bool bScrolled, bool bInView)
 {
-    return {};
+    Relayout(false);
+    return m_pHeader ? m_pHeader->GetColumnRect(nColumn, bScrolled, bInView) : KxRect{};
 }
 
-int KxColumnReportCtrl::GetColumnWidth(int /*nColumn*/)
+int KxColumnReportCtrl::GetColumnWidth(int nColumn)
 {
-    return 0;
+    return GetColumnRect(nColumn, false, false).GetWidth();
 }
 
-bool KxColumnReportCtrl::GetColumnOrder(KxNumberArray<int>& /*columns*/)
+bool KxColumnReportCtrl::GetColumnOrder(KxNumberArray<int>& columns)
 {
-    return false;
+    columns.RemoveAll();
+    for (int n = 0; n < GetColumnCount(); n++)
+        columns.Add(GetColumnAtPosition(n));
+    return m_pHeader != nullptr;
 }
 
-bool KxColumnReportCtrl::MoveColumn(int /*nColumn*/, int /*nPosition*/, bool /*bNotify*/, bool /*bRemember*/)
+int KxColumnReportCtrl::GetColumnPosition(int nColumn)
 {
-    return false;
+    return m_pHeader ? m_pHeader->GetColumnOrder(nColumn) : -1;
 }
 
-bool KxColumnReportCtrl::RestoreColumnPosition(int /*nColumn*/)
+int KxColumnReportCtrl::GetColumnAtPosition(int nPosition)
 {
-    return false;
+    return m_pHeader ? m_pHeader->FindColumnByOrder(nPosition) : -1;
 }
 
-KxRect KxColumnReportCtrl::GetCellRect(KxReportCtrlItem* /*pItem*/, int /*nColumn*/)
+int KxColumnReportCtrl::GetColumnCount()
 {
-    return {};
+    return m_pHeader ? m_pHeader->GetCount() : 0;
 }
 
-bool KxColumnReportCtrl::GetItemCellRects(KxReportCtrlItem* /*pItem*/, KxArray<KxRect>& /*rects*/)
+bool KxColumnReportCtrl::MoveColumn(int nColumn, int nPosition, bool bNotify, bool bRemember)
 {
-    return false;
+    if (!m_pHeader)
+        return false;
+    if (bRemember)
+        m_savedPositions.SetAt(nColumn, GetColumnPosition(nColumn));
+    return m_pHeader->MoveColumn(nColumn, nPosition, bNotify);
 }
 
-bool KxColumnReportCtrl::DrawColumnLines(IKxImage* /*pImage*/, const KxPoint& /*topLeft*/,
-                                         const KxPoint& /*bottomRight*/)
+bool KxColumnReportCtrl::RestoreColumnPosition(int nColumn)
 {
-    return false;
+    const auto* pSaved = m_savedPositions.Lookup(nColumn);
+    return pSaved && MoveColumn(nColumn, pSaved->m_value, false, false);
 }
 
-bool KxColumnReportCtrl::AddItems(const KxStringArray& /*texts*/, int /*nSelectIndex*/,
-                                  const KxNumberArray<int>* /*pImages*/, const KxNumberArray<int>* /*pChecks*/,
-                                  const KxNumberArray<int>* /*pGrayed*/)
+// Cells
+
+KxReportCtrlItem* KxColumnReportCtrl::HitTestItem(const KxPoint& point, int* pColumn, bool bSearchAll)
 {
-    return false;
+    KxReportCtrlItem* pItem = KxReportCtrlEx::HitTestItem(point, pColumn, bSearchAll);
+    if (pColumn && m_pHeader && HasColumns())
+        *pColumn = std::max(m_pHeader->HitTestColumn(point, KxReportCtrlHeader::HIT_X), 0);
+    return pItem;
 }
 
-int KxColumnReportCtrl::GetColumnTexts(KxStringArray& /*texts*/, int /*nColumn*/, bool /*bSkipEmpty*/,
-                                       bool /*bSelectedOnly*/)
+void KxColumnReportCtrl::GetColumnClipLeft(int nColumn, int& nLeft)
 {
-    return 0;
+    const KxReportCtrlHeader::CColumn* pColumn = m_pHeader ? m_pHeader->GetColumn(nColumn) : nullptr;
+    if (!pColumn || pColumn->m_bFixed)
+        return;
+    KxPointerArray<KxReportCtrlHeader::CColumn> columns;
+    m_pHeader->GetColumns(columns, true);
+    for (const KxReportCtrlHeader::CColumn* p : columns)
+    {
+        if (!p->m_bFixed)
+            return;
+        nLeft = std::max(nLeft, GetColumnRect(p->m_nIndex, true, true).right);
+    }
+}
+
+KxRect KxColumnReportCtrl::GetCellRect(KxReportCtrlItem* pItem, int nColumn)
+{
+    KxRect rect = GetItemRect(pItem, true, true, false);
+    const KxRect column = GetColumnRect(nColumn, true, true);
+    if (rect.IsEmpty() || column.GetWidth() <= 0)
+        return {};
+    rect.left = column.left;
+    rect.right = column.right;
+    return rect;
+}
+
+bool KxColumnReportCtrl::GetItemCellRects(KxReportCtrlItem* pItem, KxArray<KxRect>& rects)
+{
+    rects.RemoveAll();
+    const KxRect row = GetItemRect(pItem, true, true, false);
+    const KxRect view = GetViewRect(true);
+    for (int n = 0; n < GetColumnCount(); n++)
+    {
+        const KxRect column = GetColumnRect(n, true, true);
+        const bool bInView = column.right > view.left && column.left < view.right && column.GetWidth() > 0;
+        rects.Add(bInView ? KxRect{column.left, row.top, column.right, row.bottom} : KxRect{});
+    }
+    return true;
+}
+
+void KxColumnReportCtrl::AdjustItemInvalidateRect(KxRect& rect, int nColumn)
+{
+    const KxRect column = GetColumnRect(nColumn, true, true);
+    rect.left = column.left;
+    rect.right = column.right;
+}
+
+bool KxColumnReportCtrl::CanEditCell(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
+{
+    return HasColumns() && nColumn >= 0 && nColumn < GetColumnCount() && KxReportCtrlEx::CanEditCell(items, nColumn);
+}
+
+KxRect KxColumnReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
+{
+    KxRect rect = items.IsEmpty() ? KxRect{} : GetCellRect(items[0], nColumn);
+    ViewToContent(rect, true, true);
+    return rect;
+}
+
+bool KxColumnReportCtrl::DrawColumnLines(IKxImage* pImage, const KxPoint& topLeft, const KxPoint& bottomRight)
+{
+    if (!pImage || !pImage->HasImage() || !HasColumns() || !m_bGridLines)
+        return false;
+    for (int n = 0; n < GetColumnCount(); n++)
+    {
+        int nClipLeft = INT_MIN;
+        GetColumnClipLeft(n, nClipLeft);
+        const int x = GetColumnRect(n, true, true).right - 1;
+        if (x >= nClipLeft)
+            pImage->DrawLine(x, topLeft.y - 1, x, bottomRight.y, m_colors.m_nGridLine, 255);
+    }
+    return true;
+}
+
+// Rows from arrays
+
+static int GetOr(const KxNumberArray<int>* pNumbers, int nIndex, int nDefault)
+{
+    return pNumbers && nIndex < pNumbers->GetCount() ? (*pNumbers)[nIndex] : nDefault;
+}
+
+bool KxColumnReportCtrl::AddItems(const KxStringArray& texts, int nSelectIndex, const KxNumberArray<int>* pImages,
+                                  const KxNumberArray<int>* pChecks, const KxNumberArray<int>* pGrayed)
+{
+    SetDataFlags(KXRD_CHANGED);
+    if (GetColumnCount() == 0)
+        InsertColumn(0, L"", KxReportCtrlHeader::ALIGN_LEFT, -1);
+    DeleteAllItems();
+    for (int n = 0; n < texts.GetCount(); n++)
+    {
+        KxReportCtrlItem* pItem = AddItem(texts[n], nullptr, GetOr(pImages, n, -1), 0, KXRP_END);
+        pItem->SetCheckBits(GetOr(pChecks, n, 0));
+        if (GetOr(pGrayed, n, 0) != 0)
+            pItem->m_nFlags |= KXRI_GRAYED;
+    }
+    if (nSelectIndex != -1)
+        SetCurSel(nSelectIndex, true);
+    return true;
+}
+
+int KxColumnReportCtrl::GetColumnTexts(KxStringArray& texts, int nColumn, bool bSkipEmpty, bool bSelectedOnly)
+{
+    texts.RemoveAll();
+    const int nRows = GetRowCount();
+    for (int n = 0; n < nRows; n++)
+    {
+        KxReportCtrlItem* pItem = GetItemAt(n);
+        if (bSelectedOnly && !(pItem && pItem->HasFlag(KXRI_SELECTED)))
+            continue;
+        const KxString text = GetItemText(pItem, nColumn);
+        if (!bSkipEmpty || !text.IsEmpty())
+            texts.Add(text);
+    }
+    return nRows;
 }

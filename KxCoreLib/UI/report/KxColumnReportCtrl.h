@@ -96,7 +96,15 @@ public:
     bool m_bInHeaderCallback = false;   // a click on the header is being handled
     bool m_bSizing = false;             // the control changes widths from within its layout
 
+protected:
+    bool m_bVirtualRows = false;   // a click on a caption does not sort them
+
 private:
+    void SizeColumnsToView(int nWidth);   // (KxColumnReportCtrl.cpp)
+    int GetVerticalBarWidth();            // (KxColumnReportCtrl.cpp)
+    void FitWidths(KxNumberArray<int>& widths, const KxNumberArray<int>& columns, int nWidth,
+                   bool bGrow);   // (KxColumnSizing.cpp)
+
     std::unique_ptr<KxReportCtrlHeader> m_pHeader;
     int m_nColumnsWidth = -1;
     KxSize m_lastClientSize{};

@@ -77,8 +77,17 @@ public:
     // Cells (KxListReportCtrlCell.cpp). What a cell's text covers, in client coordinates.
     using KxColumnReportCtrl::GetCellTextRect;
     KxRect GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, bool* pTruncated);
+    KxRect GetCheckRect(KxReportCtrlItem* pItem);
+
+    bool DeleteAllItems() override;
+    void ReleaseRow(KxListReportCtrlItem* pRow);   // the only way for a row to go
 
 private:
+    CCell MakeCell(KxReportCtrlItem* pItem, int nColumn, const KxPoint* pPoint);   // (KxListReportCtrlCell.cpp)
+
     KxOwnedPtrMap<int, int, IKxImage> m_images;
-    CBlockDataContainer m_rows;   // memory of the rows
+    CBlockDataContainer m_rows;      // memory of the rows
+    std::vector<void*> m_freeRows;   // of rows that went one by one
+    bool m_bDeletingRows = false;    // all at once
+    int m_nMaxItemIcons = -1;        // of any row; -1: not counted since the last paint
 };

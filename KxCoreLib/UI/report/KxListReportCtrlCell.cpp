@@ -1,82 +1,247 @@
 #include "KxCoreLib/UI/report/KxListReportCtrlCell.h"
-#include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
-int KxListReportCtrl::OnGetCursor(const KxPoint& point)
-{
-    return KxColumnReportCtrl::OnGetCursor(point);
-}
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "interfaces/IKxFontManager.h"
 
-bool KxListReportCtrl::OnItemHover(KxReportCtrlItem* pItem, int nColumn, const KxPoint& point)
-{
-    return KxColumnReportCtrl::OnItemHover(pItem, nColumn, point);
-}
+#include <algorithm>
+#include <climits>
 
-bool KxListReportCtrl::CanStartLasso(const KxPoint& point)
-{
-    return KxColumnReportCtrl::CanStartLasso(point);
-}
+static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
 
-int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont* pFont)
-{
-    return KxColumnReportCtrl::MeasureCell(nColumn, pItem, pFont);
-}
+// What measuring adds, in pixels.
+static constexpr int PROGRESS_WIDTH = 80;
+static constexpr int SORT_MARK_WIDTH = 24;
+static constexpr int CELL_MARGIN = 10;
 
-KxRect KxListReportCtrl::GetCellTextRect(KxReportCtrlItem* /*pItem*/, int /*nColumn*/, bool* /*pTruncated*/)
-{
-    return {};
-}
+// The record
 
 KxListReportCtrl::CCell::CCell(KxListReportCtrl* pCtrl, int nRow, int nColumn) : m_pCtrl(pCtrl), m_nColumn(nColumn)
 {
     m_nRow = nRow;
 }
 
-void KxListReportCtrl::CCell::Reset(int /*nRow*/, int /*nColumn*/) {}
-
-void KxListReportCtrl::CCell::GetText(KxString& /*text*/) {}
-
-KxFontDescriptor* KxListReportCtrl::CCell::GetFont(bool /*bCreate*/)
+void KxListReportCtrl::CCell::Reset(int nRow, int nColumn)
 {
-    return nullptr;
+    *this = CCell(m_pCtrl, nRow, nColumn);
 }
 
-void KxListReportCtrl::CCell::SetStateImage(IKxImage* /*pStrip*/, int /*nIndex*/, int /*nAlpha*/, int /*nAlignment*/,
-                                            bool /*bClickable*/, int /*nFrames*/)
+void KxListReportCtrl::CCell::GetText(KxString& text)
 {
+    text = m_bHasText ? m_strText : m_pCtrl->GetItemTextAt(m_nRow, m_nColumn);
 }
 
-KxSize KxListReportCtrl::CCell::GetStateImageSize(bool /*bWithGap*/)
+KxFontDescriptor* KxListReportCtrl::CCell::GetFont(bool bCreate)
 {
-    return {};
+    if (!m_pFont && bCreate)
+    {
+        m_pFont = std::make_shared<KxFontDescriptor>();
+        if (IKxFont* pFont = m_pCtrl->GetItemFont())
+            pFont->GetDescriptor(m_pFont.get());
+    }
+    return m_pFont.get();
 }
 
-int KxListReportCtrl::CCell::GetValueAtPoint(int /*nSteps*/, int /*nMin*/, int /*nMax*/, int /*nMargin*/,
-                                             int /*nFallback*/, int /*nNotHot*/)
+void KxListReportCtrl::CCell::SetStateImage(IKxImage* pStrip, int nIndex, int nAlpha, int nAlignment, bool bClickable,
+                                            int nFrames)
 {
-    return 0;
+    m_pStateStrip = pStrip;
+    m_nStateIndex = nIndex;
+    m_nStateAlpha = nAlpha;
+    m_nStateAlignment = nAlignment;
+    m_bStateHighlight = bClickable && m_bHot;
+    m_nStateFrames = nFrames;
 }
 
-bool KxListReportCtrl::CCell::HitTestParts(bool /*bState*/, bool /*bImage*/, bool /*bIcons*/, int* /*pIconIndex*/)
+KxSize KxListReportCtrl::CCell::GetStateImageSize(bool bWithGap)
 {
-    return false;
+    KxSize size = m_stateSize;
+    if (size.cx == 0 || size.cy == 0)
+        size = m_pStateStrip
+                   ? KxSize{m_pStateStrip->GetWidth() / std::max(m_nStateFrames, 1), m_pStateStrip->GetHeight()}
+               : m_nStateIndex >= 0 ? KxSize{ScaleForDPI(16), ScaleForDPI(16)}
+                                    : KxSize{};
+    if (bWithGap && size.cx > 0)
+        size.cx += ScaleForDPI(4);
+    return size;
 }
 
-KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* /*pFont*/, bool* /*pTruncated*/)
+int KxListReportCtrl::CCell::GetValueAtPoint(int nSteps, int nMin, int nMax, int nMargin, int nFallback, int nNotHot)
 {
-    return {};
+    if (!m_bHot)
+        return nNotHot;
+    const int x = m_point.x - m_rect.left - nMargin;
+    const int nWidth = m_rect.GetWidth() - 2 * nMargin;
+    if (x < 0 || (nSteps < 1 && nWidth <= 0))
+        return nFallback;
+    const int nValue =
+        nSteps < 1 ? int(float(x) / float(nWidth) * float(nMax - nMin) + float(nMin)) : x / nSteps + nMin;
+    return nValue >= nMin && nValue <= nMax ? nValue : nFallback;
 }
 
-bool KxListReportCtrl::CCell::IsPointOverText()
+bool KxListReportCtrl::CCell::HitTestParts(bool bState, bool bImage, bool bIcons, int* pIconIndex)
 {
-    return false;
+    if (!m_bHot)
+        return false;
+    const Parts parts = LayOut();
+    if (bIcons && parts.icons.Contains(m_point))
+    {
+        *pIconIndex = (m_point.x - parts.icons.left) / parts.icons.GetHeight();
+        return true;
+    }
+    return (bState && parts.state.Contains(m_point)) || (bImage && parts.image.Contains(m_point));
 }
 
-bool KxListReportCtrl::CCell::MakeLink()
+// Layout
+
+KxRect KxListReportCtrl::CCell::LayOutRowImage()
 {
-    return false;
+    KxRect row;
+    const bool bHasImages = m_pCellImage || m_pCtrl->m_pRowImageList || m_pCtrl->GetImage(IMAGE_ROWS);
+    if (m_pCtrl->m_bRowImages && bHasImages)
+    {
+        if (!m_pCtrl->GetRowRect(m_nRow, &row, 1))
+            return {};
+        const int nSize = std::min(row.GetWidth(), row.GetHeight());
+        return CLayoutHelper(row).GetCenteredRect(nSize, nSize);
+    }
+    IKxImage* pChecks = m_pCtrl->GetImage(IMAGE_CHECKS);
+    if (!pChecks)
+        return {};
+    CLayoutHelper layout(m_rect);
+    layout.IndentLeft(ScaleForDPI(2));
+    return layout.TakeFromLeft(pChecks->GetHeight(), pChecks->GetHeight(), 0, true);
 }
 
 KxListReportCtrl::CCell::Parts KxListReportCtrl::CCell::LayOut()
 {
-    return {};
+    Parts parts;
+    CLayoutHelper layout(m_rect);
+    if (!m_bPlain && m_nColumn == 0)
+    {
+        parts.image = LayOutRowImage();
+        if (!parts.image.IsEmpty())
+            layout.IndentLeft(parts.image.GetWidth() + ScaleForDPI(3));
+    }
+    const bool bHasStrip = m_pStateStrip || m_pCtrl->m_pRowImageList || m_pCtrl->GetImage(IMAGE_ROWS);
+    if (!m_bPlain && m_nStateIndex >= 0 && bHasStrip)
+    {
+        const KxSize size = GetStateImageSize(false);
+        const int nGap = ScaleForDPI(2);
+        layout.IndentHorizontal(nGap);
+        if (m_nStateAlignment == STATE_LEFT)
+            parts.state = layout.TakeFromLeft(size.cx, size.cy, nGap, true);
+        else if (m_nStateAlignment == STATE_RIGHT)
+            parts.state = layout.TakeFromRight(size.cx, size.cy, nGap, true);
+        else
+            parts.state = layout.GetCenteredRect(size.cx, size.cy);
+    }
+    if (!m_bPlain && m_pIconStrip)
+    {
+        layout.IndentLeft(ScaleForDPI(4));
+        parts.icons = layout.TakeFromLeft(m_pIconStrip->GetWidth(), m_pIconStrip->GetHeight(), ScaleForDPI(2), true);
+    }
+    layout.Indent(ScaleForDPI(5), 0, ScaleForDPI(3), 0);
+    if (!m_bNoText && !layout.GetRemainingRect().IsEmpty())
+        parts.text = layout.GetRemainingRect();
+    return parts;
+}
+
+KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
+{
+    const Parts parts = LayOut();
+    KxString text;
+    GetText(text);
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (parts.text.IsEmpty() || text.IsEmpty() || !pFonts)
+        return {};
+    const KxSize size = pFonts->GetTextExtent(text, pFont, KX_TEXT_ONE_LINE, INT_MAX);
+    if (pTruncated)
+        *pTruncated = size.cx >= parts.text.GetWidth();
+    const int nTop = parts.text.top + std::max(0, (parts.text.GetHeight() - size.cy + ScaleForDPI(1)) / 2);
+    return KxRect::At({parts.text.left, nTop}, {std::min(size.cx, parts.text.GetWidth()), size.cy});
+}
+
+bool KxListReportCtrl::CCell::IsPointOverText()
+{
+    return m_bHot && GetTextRect(m_pCtrl->GetItemFont(), nullptr).Contains(m_point);
+}
+
+bool KxListReportCtrl::CCell::MakeLink()
+{
+    m_bLink = IsPointOverText();
+    m_nCursor = m_bLink ? int(CURSOR_HAND) : 0;
+    if (m_bLink)
+        m_nTextFlags |= int(KX_TEXT_UNDERLINE);
+    return true;
+}
+
+// What the list asks of its cells
+
+KxListReportCtrl::CCell KxListReportCtrl::MakeCell(KxReportCtrlItem* pItem, int nColumn, const KxPoint* pPoint)
+{
+    CCell cell(this, GetItemIndex(pItem), nColumn);
+    cell.m_rect = GetCellRect(pItem, nColumn);
+    cell.m_bHot = pPoint != nullptr;
+    if (pPoint)
+        cell.m_point = *pPoint;
+    CustomizeCell(cell);
+    return cell;
+}
+
+int KxListReportCtrl::OnGetCursor(const KxPoint& point)
+{
+    int nColumn = 0;
+    KxReportCtrlItem* pItem = HitTestItem(point, &nColumn, false);
+    const int nCursor = pItem ? MakeCell(pItem, nColumn, &point).m_nCursor : 0;
+    return nCursor != 0 ? nCursor : KxColumnReportCtrl::OnGetCursor(point);
+}
+
+bool KxListReportCtrl::OnItemHover(KxReportCtrlItem* pItem, int nColumn, const KxPoint& point)
+{
+    return MakeCell(pItem, nColumn, &point).m_bLink;
+}
+
+KxRect KxListReportCtrl::GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, bool* pTruncated)
+{
+    return pItem ? MakeCell(pItem, nColumn, nullptr).GetTextRect(GetItemFont(), pTruncated) : KxRect{};
+}
+
+KxRect KxListReportCtrl::GetCheckRect(KxReportCtrlItem* pItem)
+{
+    return m_bRowImages ? KxRect{} : MakeCell(pItem, 0, nullptr).LayOut().image;
+}
+
+bool KxListReportCtrl::CanStartLasso(const KxPoint& point)
+{
+    if (!KxColumnReportCtrl::CanStartLasso(point))
+        return false;
+    int nColumn = 0;
+    KxReportCtrlItem* pItem = IsKeyDown(LEFT_BUTTON) ? HitTestItem(point, &nColumn, false) : nullptr;
+    return !GetCellTextRect(pItem, nColumn, nullptr).Contains(point);   // a text is dragged
+}
+
+int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont* pFont)
+{
+    CCell cell(this, GetItemIndex(pItem), nColumn);
+    CustomizeCell(cell);
+    KxString text;
+    if (!cell.m_bNoText)
+        cell.GetText(text);
+    IKxFontManager* pFonts = text.IsEmpty() ? nullptr : KxImageApp::GetFontManager();
+    const int nState = cell.GetStateImageSize(true).cx;
+    if (text.IsEmpty() && nState <= 0 && cell.m_nProgress < 0)
+        return -1;
+    int nWidth = (pFonts ? pFonts->GetTextExtent(text, pFont, KX_TEXT_ONE_LINE, INT_MAX).cx : 0) + std::max(nState, 0);
+    if (cell.m_nProgress >= 0)
+        nWidth += PROGRESS_WIDTH;
+    int nRank = -1;
+    bool bAscending = true;
+    if (GetColumnSortState(nColumn, &nRank, &bAscending) && nRank >= 0 && nRank <= 3)
+        nWidth += ScaleForDPI(SORT_MARK_WIDTH);
+    return nWidth + CELL_MARGIN;
 }

@@ -39,6 +39,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool IsPointOverText();
     bool MakeLink();   // the text looks and acts like one while the pointer is over it
     Parts LayOut();
+    void Draw(KxReportCtrlItem* pItem, uint32_t nColor);   // (KxListReportCtrlCellDraw.cpp)
 
     KxListReportCtrl* m_pCtrl;
     int m_nColumn;                     // -1: the row as a whole
@@ -68,4 +69,16 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool m_bChoiceShown = false;   // as a drop-down field
     KxString m_strChoices;         // with '|' between them
     int m_nChoiceIndex = -1;
+
+private:
+    KxRect LayOutRowImage();
+
+    // (KxListReportCtrlCellDraw.cpp)
+    std::unique_ptr<IKxImage> MakeIconStrip(KxReportCtrlItem* pItem);
+    void DrawImages(KxReportCtrlItem* pItem, const Parts& parts);
+    void DrawStateImage(IKxImage* pStrip, const KxRect& rect);
+    bool MarkFoundWords(KxString& text);
+    void DrawCellText(KxRect& rect, uint32_t nColor);
+    void DrawProgress(const KxRect& area);
+    void DrawChoice();
 };

@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
 
+class KxListReportCtrl;
+
 // A row of a list. Lives in its control's pool, so Release is the only way to end it.
 class KxListReportCtrlItem : public KxReportCtrlItem
 {
@@ -12,4 +14,8 @@ public:
     void GetText(KxString& text, int nColumn) override;   // a row without texts asks the control
     int GetHeight() override;
     bool Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffer) override;
+    KxRect GetCheckRect(KxReportCtrl* pCtrl, CLayoutHelper& layout) override;   // in the first column, wherever that is
+
+private:
+    void DrawInsertMark(KxListReportCtrl* pCtrl, CGDIBuffer* pBuffer, const KxRect& row);
 };

@@ -183,9 +183,13 @@ bool KxReportCtrl::UpdateScrollbars()
 
 bool KxReportCtrl::PlaceScrollbars(const KxRect& vert, const KxRect& horz, const KxRect& stump)
 {
-    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_vertical.Get(), vert);
-    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_horizontal.Get(), horz);
-    KxScrollbarHelper::PlaceWindow(m_scrollbars.m_stump.Get(), stump);
+    // There are none before the window is created.
+    if (m_scrollbars.m_vertical)
+        KxScrollbarHelper::PlaceWindow(m_scrollbars.m_vertical.Get(), vert);
+    if (m_scrollbars.m_horizontal)
+        KxScrollbarHelper::PlaceWindow(m_scrollbars.m_horizontal.Get(), horz);
+    if (m_scrollbars.m_stump)
+        KxScrollbarHelper::PlaceWindow(m_scrollbars.m_stump.Get(), stump);
     return true;
 }
 

@@ -3,7 +3,6 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 
-class IKxFont;
 class KxColumnReportCtrl;
 
 // The bar above the rows: owns the columns, lays them out, and lets the user click, size and move them. What the user
@@ -59,7 +58,7 @@ public:
     // Painting (KxReportCtrlHeaderDraw.cpp)
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     // bLive: what the screen shows, not the picture of a column that is dragged.
-    void DrawColumn(CGDIBuffer* pBuffer, int nIndex, const KxRect& rect, int nState, IKxFont* pFont, bool bLive);
+    void DrawColumn(CGDIBuffer* pBuffer, int nIndex, const KxRect& rect, int nState, bool bLive);
 
     // Columns (KxReportCtrlHeader.cpp). Indexes out of range give -1, false or an empty rectangle.
     int GetCount() const { return m_arrColumns.GetCount(); }
@@ -79,7 +78,14 @@ public:
     bool IsTracking() const;   // the user is sizing or moving a column, or the owner is busy with a click
 
 private:
-    void TrackDivider(const KxPoint& point);
+    int FindDropPlace(int nIndex, bool bRightHalf);                           // (KxReportCtrlHeader.cpp)
+    void TrackDivider(const KxPoint& point);                                  // (KxReportCtrlHeaderInput.cpp)
+    void TellOwner(void (KxColumnReportCtrl::*pHandler)(int), int nColumn);   // (KxReportCtrlHeaderInput.cpp)
+
+    // (KxReportCtrlHeaderDraw.cpp)
+    void DrawDraggedColumn(CGDIBuffer* pBuffer, const KxPoint& pointer);
+    int DrawSortMark(CGDIBuffer* pBuffer, const KxRect& rect, int nRank, bool bAscending, uint32_t nColor);
+    void DrawRank(CGDIBuffer* pBuffer, CLayoutHelper& layout, int nRank, uint32_t nColor);
 
     KxColumnReportCtrl* m_pOwner;   // which owns this
     KxOwnedPtrArray<CColumn> m_arrColumns;

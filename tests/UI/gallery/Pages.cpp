@@ -4,6 +4,7 @@ const std::vector<PageEntry> PAGES{
     {"buttons", CreateButtonsPage},
     {"checks", CreateChecksPage},
     {"edit", CreateEditPage},
+    {"lists", CreateListsPage},
     {"sliders", CreateSlidersPage},
     {"texts", CreateTextsPage},
     {"trees", CreateTreesPage},

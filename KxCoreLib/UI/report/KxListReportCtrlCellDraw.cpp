@@ -1,0 +1,175 @@
+#include "KxCoreLib/UI/report/KxListReportCtrlCell.h"
+
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
+#include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxIconService.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+
+static constexpr int FADED_ICON = 25;   // opacity
+static constexpr int FOUND_TEXT_COLOR = 29;
+static constexpr int FOUND_GROUND_COLOR = 34;
+
+// Sizes of a progress bar, in pixels.
+static constexpr int MIN_PROGRESS_WIDTH = 10;
+static constexpr int MAX_PROGRESS_HEIGHT = 24;
+
+void KxListReportCtrl::CCell::Draw(KxReportCtrlItem* pItem, uint32_t nColor)
+{
+    const std::unique_ptr<IKxImage> pIcons = m_nColumn == 0 && !m_pIconStrip ? MakeIconStrip(pItem) : nullptr;
+    if (pIcons)
+        m_pIconStrip = pIcons.get();
+    Parts parts = LayOut();
+    DrawImages(pItem, parts);
+    DrawCellText(parts.text, nColor);
+    if (m_nProgress >= 0)
+        DrawProgress({parts.text.right + ScaleForDPI(5), m_rect.top, m_rect.right - ScaleForDPI(5), m_rect.bottom});
+    if (m_bChoiceShown)
+        DrawChoice();
+    if (pIcons)
+        m_pIconStrip = nullptr;
+}
+
+// The row's icons side by side, with room for as many as any row has.
+std::unique_ptr<IKxImage> KxListReportCtrl::CCell::MakeIconStrip(KxReportCtrlItem* pItem)
+{
+    const KxNumberArray<int>& icons = pItem->m_aImages;
+    IKxIconService* pService = icons.IsEmpty() ? nullptr : KxTools::GetIconService();
+    IKxImage* pSource = pService ? pService->GetImage() : nullptr;
+    const int nSize = pSource ? pSource->GetHeight() : 0;
+    std::unique_ptr<IKxImage> pStrip(nSize > 0 ? KxImageApp::CreateImage() : nullptr);
+    if (m_pCtrl->m_nMaxItemIcons == -1)
+        m_pCtrl->m_nMaxItemIcons = m_pCtrl->GetMaxItemIcons();
+    const int nStep = nSize + ScaleForDPI(2);
+    if (!pStrip || !pStrip->Create(m_pCtrl->m_nMaxItemIcons * nStep - ScaleForDPI(2), nSize, {}, 0))
+        return nullptr;
+    for (int n = 0; n < icons.GetCount(); n++)
+        pService->Draw(std::abs(icons[n]), pStrip.get(), KxRect::At({n * nStep, 0}, {nSize, nSize}),
+                       icons[n] < 0 ? FADED_ICON : 255);
+    return pStrip;
+}
+
+void KxListReportCtrl::CCell::DrawImages(KxReportCtrlItem* pItem, const Parts& parts)
+{
+    IKxImage* pTarget = m_pBuffer->GetImage();
+    IKxImage* pRowImages = m_pCtrl->m_pRowImageList ? m_pCtrl->m_pRowImageList.Get() : m_pCtrl->GetImage(IMAGE_ROWS);
+    const int nImage = m_pCtrl->GetItemImage(m_nRow);
+    if (!parts.image.IsEmpty())
+    {
+        IKxImage* pChecks = m_pCtrl->GetImage(IMAGE_CHECKS);
+        if (m_pCellImage)
+            m_pCellImage->Draw(pTarget, parts.image, KX_FIT_PROPORTIONS | KX_FIT_NO_ENLARGING);
+        else if (m_pCtrl->m_bRowImages && pRowImages && nImage >= 0)
+            pRowImages->DrawItem(nImage, pTarget, parts.image, 0, 0, 1.0);
+        else if (pChecks && !m_pCtrl->m_bRowImages)
+            pChecks->DrawItem(std::min(pItem->GetCheckBits(), 2), pTarget, parts.image, 0, 0, 1.0);
+    }
+    if (!parts.state.IsEmpty())
+        DrawStateImage(m_pStateStrip ? m_pStateStrip : pRowImages, parts.state);
+    if (!parts.icons.IsEmpty())
+        m_pIconStrip->Draw(pTarget, parts.icons, 0);
+}
+
+void KxListReportCtrl::CCell::DrawStateImage(IKxImage* pStrip, const KxRect& rect)
+{
+    const int nWidth = pStrip->GetWidth() / std::max(m_nStateFrames, 1);
+    const std::unique_ptr<IKxImage> pFrame(KxImageApp::CreateImage());
+    if (!pFrame || !pFrame->Create(nWidth, pStrip->GetHeight(), {}, 0))
+        return;
+    pStrip->DrawPart(KxRect::At({m_nStateIndex * nWidth, 0}, {nWidth, pStrip->GetHeight()}), pFrame.get(),
+                     pFrame->GetBounds());
+    IKxSkinService* pSkin = m_bStateHighlight ? KxTools::GetSkin() : nullptr;
+    if (pSkin)
+        pSkin->Highlight(pFrame.get());
+    pFrame->SetOpacity(m_nStateAlpha);
+    pFrame->Draw(m_pBuffer->GetImage(), rect, 0);
+}
+
+static KxString GetColorDigits(int nIndex)
+{
+    const uint32_t nColor = KxTools::GetColor(nIndex);   // blue, green, red
+    KxString digits;
+    digits.SetNumberUInt((nColor & 0xFF) << 16 | (nColor & 0xFF00) | (nColor >> 16 & 0xFF), 6, 16, 0);
+    return digits;
+}
+
+// Marks what the find bar looks for.
+bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
+{
+    const KxStringArray& words = m_pCtrl->GetFoundWords();
+    if (!m_pCtrl->IsFindBarShown() || words.IsEmpty())
+        return false;
+    KxString open;
+    open.Format(L"<font color=\"#%s\" bgcolor=\"#%s\">", GetColorDigits(FOUND_TEXT_COLOR),
+                GetColorDigits(FOUND_GROUND_COLOR));
+    KxString marked;
+    for (int nPosition = 0; nPosition < text.GetLength();)
+    {
+        const KxString rest = text.MidToEnd(nPosition);
+        int nLength = 0;
+        for (const KxString& word : words)
+            if (rest.StartsWith(word, true))
+                nLength = std::max(nLength, word.GetLength());
+        if (nLength > 0)
+            marked += open + rest.Left(nLength) + L"</font>";
+        else
+            marked += rest.Left(1);
+        nPosition += std::max(nLength, 1);
+    }
+    text = marked;
+    return true;
+}
+
+void KxListReportCtrl::CCell::DrawCellText(KxRect& rect, uint32_t nColor)
+{
+    KxString text;
+    GetText(text);
+    if (m_pCtrl->m_bTranslateTexts)
+        TranslateStringEx(text, 0);
+    if (text.IsEmpty() || m_bNoText)
+        rect = {};
+    if (rect.IsEmpty())
+        return;
+    uint32_t nFlags = uint32_t(m_nTextFlags) | (m_bAddFlag ? uint32_t(KX_TEXT_ONE_LINE) : 0u);
+    if (!MarkFoundWords(text))
+        nFlags |= KX_TEXT_PLAIN;
+    IKxFontManager* pFonts = m_pFont ? KxImageApp::GetFontManager() : nullptr;
+    IKxFont* pOwnFont = pFonts ? pFonts->CreateFromDescriptor(m_pFont.get()) : nullptr;
+    m_pBuffer->GetImage()->DrawText(text, &rect, nColor, pOwnFont ? pOwnFont : m_pCtrl->GetItemFont(), nFlags, -1);
+    if (pOwnFont)
+        pOwnFont->Release();
+}
+
+void KxListReportCtrl::CCell::DrawProgress(const KxRect& area)
+{
+    if (area.GetWidth() <= MIN_PROGRESS_WIDTH)
+        return;
+    KxRect bar = area.GetDeflated(0, 2);
+    if (bar.GetHeight() > MAX_PROGRESS_HEIGHT)
+        bar = CLayoutHelper(bar).GetCenteredRect(-1, MAX_PROGRESS_HEIGHT);
+    DrawSkinPart(m_pBuffer->GetImage(), bar, L"ProgressBar", L"Back", 0);
+    bar.right = bar.left + bar.GetWidth() * std::min(m_nProgress, 100) / 100;
+    if (!bar.IsEmpty())
+        DrawSkinPart(m_pBuffer->GetImage(), bar, L"ProgressBar", L"Front", 0);
+}
+
+void KxListReportCtrl::CCell::DrawChoice()
+{
+    KxStringArray choices;
+    choices.SplitByChar(m_strChoices, '|');
+    KxEditFrameStyle style;
+    style.m_bComboBox = style.m_bArrow = true;
+    style.m_bHot = m_bHot;
+    const bool bValid = m_nChoiceIndex >= 0 && m_nChoiceIndex < choices.GetCount();
+    DrawEditFrame(m_pBuffer, m_rect, bValid ? choices[m_nChoiceIndex] : KxString(), style);
+}
