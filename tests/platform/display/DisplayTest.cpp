@@ -63,6 +63,7 @@ public:
         return true;
     }
     int64_t OnKeyDown(uint32_t nKey, uint32_t, uint32_t) override { return Add("key " + std::to_string(nKey)); }
+    int64_t OnKeyUp(uint32_t, uint32_t, uint32_t) override { return Add("key up"); }
     int64_t OnChar(uint32_t nCharacter, uint32_t, uint32_t) override
     {
         m_text += wchar_t(nCharacter);
@@ -194,19 +195,34 @@ TEST_F(DisplayTest, PointerEventsArriveInOrder)
 
 TEST_F(DisplayTest, TypesEveryCharacter)
 {
-    ListeningWindow window;
     // Else xdotool changes the layout around each key, quicker than any program can follow.
     KeySym keys[] = {XK_adiaeresis, XK_dead_acute, 0x101F600};
     XChangeKeyboardMapping(m_pDisplay, 200, 1, keys, int(std::size(keys)));
+    for (int n = 0; n < 2; n++)   // the second window opens when the first one is gone
+    {
+        ListeningWindow window;
+        Create(window);
+        Show(window);
+        TestScreen::Run("xdotool type 'a ä😀'");
+        ASSERT_TRUE(RunUntil([&] { return window.m_text.size() >= 4; }));
+        TestScreen::Run("xdotool key dead_acute e ctrl+c alt+x BackSpace Menu");
+        ASSERT_TRUE(RunUntilLine(window, "menu by key"));
+        EXPECT_EQ(window.m_text, L"a ä😀é");
+        EXPECT_TRUE(window.Has("key 67") && window.Has("key 88") && window.Has("key 65288"));
+        Destroy(window);
+    }
+}
+
+TEST_F(DisplayTest, AHeldKeyIsReleasedOnce)
+{
+    ListeningWindow window;
     Create(window);
     Show(window);
-    TestScreen::Run("xdotool type 'a ä😀'");
-    ASSERT_TRUE(RunUntil([&] { return window.m_text.size() >= 4; }));
-    TestScreen::Run("xdotool key dead_acute e ctrl+c alt+x BackSpace Menu");
-    ASSERT_TRUE(RunUntilLine(window, "menu by key"));
-    EXPECT_EQ(window.m_text, L"a ä😀é");
-    window.m_lines.resize(window.m_lines.size() - 3);
-    EXPECT_EQ(window.m_lines.back(), "key 88");
+    TestScreen::Run("xdotool keydown b");
+    ASSERT_TRUE(RunUntil([&] { return window.m_text.size() >= 3; }));
+    EXPECT_FALSE(window.Has("key up"));
+    TestScreen::Run("xdotool keyup b");
+    EXPECT_TRUE(RunUntilLine(window, "key up"));
     Destroy(window);
 }
 
