@@ -47,3 +47,27 @@ TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
     user.join();
     EXPECT_FALSE(popup.IsWindow());
 }
+
+// In a process of its own, whose display is taken away for good.
+TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto RunPopup = []
+    {
+        TestScreen screen;
+        KxApp app;
+        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+        Popup popup;
+        std::thread crash(
+            [&]
+            {
+                TestScreen::Run("timeout 10 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+                screen.Kill();
+            });
+        const int nResult = popup.DoModal({}, {200, 100});
+        crash.join();
+        const bool bAgain = popup.DoModal({}, {200, 100}) == KxPopupWnd::RESULT_NONE;
+        _exit(nResult == KxPopupWnd::RESULT_NONE && bAgain ? 0 : 1);
+    };
+    EXPECT_EXIT(RunPopup(), testing::ExitedWithCode(0), "");
+}
