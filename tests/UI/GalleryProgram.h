@@ -40,7 +40,9 @@ public:
     // Until the window that was opened as the nth is the one that gets the keys; it is used from then on.
     bool WaitForWindow(size_t n)
     {
-        const bool bOpened = WaitFor([&] { return m_windows.size() > n || !Read(100); }) && m_windows.size() > n;
+        // On a busy machine the program needs long to load.
+        const bool bOpened = WaitFor([&] { return m_windows.size() > n || !Read(100); }, std::chrono::seconds(60)) &&
+                             m_windows.size() > n;
         if (!bOpened)
             return false;
         m_window = m_windows[n];

@@ -9,7 +9,7 @@ public:
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
-        Add("Plain", CreateButton(L"Plain"), layout);
+        Add("Plain", CreateButton(L"Plain"), layout)->SetTooltipText(L"What the button does");
         Add("Long", CreateButton(L"A long caption && an ampersand"), layout);
         Add("Disabled", CreateButton(L"Disabled"), layout)->EnableWindow(false);
         Add("Repeating", CreateButton(L"Repeating"), layout)->SetAutoRepeat(300, 80);
