@@ -107,7 +107,7 @@ public:
     virtual IKxWindowRegistry* GetWindowRegistry(bool bCreate) = 0;
     virtual IKxTimerService* GetTimerService(bool bCreate) = 0;
     virtual IKxDpiScaler* GetDpiScaler(bool bCreate) = 0;
-    virtual _XDisplay* GetDisplay(int nReserved) = 0;   // null without a display, or once it is gone
+    virtual _XDisplay* GetDisplay(int nReserved) = 0;   // stays usable, and does nothing, once it is gone
     virtual void Reserved6() {}
     virtual void Reserved7() {}
     virtual unsigned long GetFirstWindow() = 0;   // the program's first top-level X window, 0 before there is one
