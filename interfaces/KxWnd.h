@@ -46,6 +46,7 @@ struct KxSizeQuery
 {
     enum Flags : uint32_t
     {
+        PLAIN = 1,   // of a combo box: as large as an edit field
         HEIGHT = 2,
         WIDTH = 4
     };

@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/controls/KxButton.h"
 #include "KxCoreLib/UI/controls/KxCheckbox.h"
 #include "KxCoreLib/UI/controls/KxComboBox.h"
+#include "KxCoreLib/UI/controls/KxComboBoxListController.h"
 #include "KxCoreLib/UI/controls/KxFilenameWnd.h"
 #include "KxCoreLib/UI/controls/KxGroupBox.h"
 #include "KxCoreLib/UI/controls/KxImageStatic.h"
@@ -101,7 +102,10 @@ KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateComboBox(bool bDropDownList)
 
 KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateListComboBox()
 {
-    return CreateComboBox(true);
+    KxTypedWndPtr<KxComboBox> comboBox = CreateComboBox(true);
+    comboBox->SetController(new KxComboBoxListController(comboBox.Get(), true),
+                            KxOwnedPtr<KxComboBoxController>::OWNED);
+    return comboBox;
 }
 
 KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum, int nValue, bool bVertical)

@@ -44,8 +44,7 @@ public:
     void UpdateHoverFromPoint(const KxPoint& point) override;
     void OnClick(const KxPoint& point, int nButton, int nCount) override;
     int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
-    void OnSetFocus(const KxWndPtr& previous) override;
-    const char* GetClassName() override;
+    const char* GetClassName() override { return "KxComboBox"; }
     bool IsKindOf(const char* pClassName) override;
     void OnUninitialize() override;
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
@@ -66,6 +65,8 @@ public:
     bool m_bSelectedFirst = true;   // in the drop-down of a multiple selection
 
 private:
+    bool RunDropDown(int nKey);
+
     KxTimer m_closeTimer;   // since the drop-down closed: the press that closed it must not open it again
     KxOwnedPtr<KxComboBoxController> m_pController;
     bool m_bUpdatingText = false;

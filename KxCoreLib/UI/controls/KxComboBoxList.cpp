@@ -1,25 +1,67 @@
 #include "KxCoreLib/UI/controls/KxComboBoxList.h"
 
-KxComboBoxList::KxComboBoxList(KxComboBoxListController* pController) : m_pController(pController) {}
+#include "KxCoreLib/UI/controls/KxComboBoxListController.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
 
-KxComboBoxList::~KxComboBoxList() = default;
+namespace
+{
+enum Key : uint32_t
+{
+    KEY_TAB = 0xFF09,
+    KEY_RETURN = 0xFF0D,
+    KEY_ESCAPE = 0xFF1B,
+    KEY_LEFT = 0xFF51,
+    KEY_RIGHT = 0xFF53,
+    KEY_DELETE = 0xFFFF
+};
+}   // namespace
+
+KxComboBoxList::KxComboBoxList(KxComboBoxListController* pController) : m_pController(pController)
+{
+    m_bHeaderVisible = false;
+}
 
 void KxComboBoxList::UpdateHoverFromPoint(const KxPoint& point)
 {
-    KxReportCtrlDraw::UpdateHoverFromPoint(point);
+    m_bBorder = true;
+    if (m_scrollbars.m_horizontal)
+        m_scrollbars.m_horizontal->SetMode(KxScrollbar::NEVER);
+    KxListReportCtrl::UpdateHoverFromPoint(point);
 }
 
 bool KxComboBoxList::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return KxInPlaceEditReportCtrl::ProcessKey(nKey, bFromChar);
+    const int nRow = GetSelectedIndex(true);
+    switch (nKey)
+    {
+    case KEY_ESCAPE:
+        m_pController->EndMenu(false);
+        return true;
+    case KEY_RETURN:
+    case KEY_LEFT:
+        m_pController->EndMenu(true);
+        return true;
+    case KEY_TAB:
+        m_pController->EndMenu(true);
+        SendKeyStroke(KEY_TAB);   // and the focus moves on
+        return true;
+    case KEY_RIGHT:
+        if (nRow >= 0 && m_pController->m_bMultipleSelection)
+            SetCheck(nRow, GetCheck(nRow) ? 0 : 1);
+        return true;
+    case KEY_DELETE:
+        m_pController->RemoveChoice(nRow);
+        return true;
+    default:
+        return KxListReportCtrl::ProcessKey(nKey, bFromChar);
+    }
 }
 
 bool KxComboBoxList::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
-    return KxInPlaceEditReportCtrl::ProcessClick(pItem, point);
-}
-
-bool KxComboBoxList::CanSelectOnFocus()
-{
-    return KxReportCtrl::CanSelectOnFocus();
+    const KxWndDeleteProbe probe(this);
+    const bool bUsed = KxListReportCtrl::ProcessClick(pItem, point);
+    if (probe.IsWindow() && pItem && !m_pController->m_bMultipleSelection)
+        m_pController->EndMenu(true);
+    return bUsed;
 }

@@ -4,17 +4,16 @@
 
 class KxComboBoxListController;
 
-// The list in the drop-down of a combo box.
+// The list that a combo box drops down: closes on a click or a key that decides.
 class KxComboBoxList : public KxListReportCtrl
 {
 public:
     explicit KxComboBoxList(KxComboBoxListController* pController);
-    ~KxComboBoxList() override;
 
     void UpdateHoverFromPoint(const KxPoint& point) override;
     bool ProcessKey(uint32_t nKey, bool bFromChar) override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
-    bool CanSelectOnFocus() override;
+    bool CanSelectOnFocus() override { return false; }
 
 private:
     KxComboBoxListController* m_pController;

@@ -1,60 +1,208 @@
 #include "KxCoreLib/UI/controls/KxComboBoxListController.h"
 
+#include "KxCoreLib/UI/controls/KxComboBox.h"
+#include "KxCoreLib/UI/controls/KxComboBoxList.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace
+{
+constexpr int MAXIMUM_HEIGHT = 400;      // pixels
+constexpr int ROOM_BESIDE_TEXT = 16;     // pixels
+constexpr uint32_t DATA_FLAG = 0x1000;   // the layout is to be made anew
+}   // namespace
+
+static bool ContainsNoCase(const KxStringArray& texts, const KxString& text)
+{
+    return std::any_of(texts.begin(), texts.end(),
+                       [&text](const KxString& other) { return TextEqualsNoCase(other, text); });
+}
+
 KxComboBoxListController::KxComboBoxListController(KxComboBox* pOwner, bool bMultipleSelection)
     : KxComboBoxPopupMenuController(pOwner), m_bMultipleSelection(bMultipleSelection)
 {
 }
 
-KxComboBoxListController::~KxComboBoxListController() = default;
-
-void KxComboBoxListController::GetSelectedTexts(KxStringArray& texts)
+KxComboBoxListController::~KxComboBoxListController()
 {
-    KxComboBoxController::GetSelectedTexts(texts);
+    DestroyChildWindow();
 }
 
 void KxComboBoxListController::GetAllTexts(KxStringArray& texts)
 {
-    KxComboBoxController::GetAllTexts(texts);
+    texts.RemoveAll();
+    for (const KxComboBoxListChoice* pChoice : m_choices)
+        texts.Add(pChoice->m_text);
 }
 
 void KxComboBoxListController::GetAllValues(KxStringArray& values)
 {
-    KxComboBoxController::GetAllValues(values);
+    values.RemoveAll();
+    for (const KxComboBoxListChoice* pChoice : m_choices)
+        values.Add(pChoice->m_value);
 }
 
 bool KxComboBoxListController::SetSelection(const KxStringArray* pSelected, const KxStringArray* pTexts,
                                             const KxStringArray* pValues)
 {
-    return KxComboBoxController::SetSelection(pSelected, pTexts, pValues);
+    if (pSelected)
+        m_selection = *pSelected;
+    if (pTexts)
+    {
+        m_choices.RemoveAll();
+        for (int n = 0; n < pTexts->GetCount(); n++)
+            AddChoice((*pTexts)[n], pValues && n < pValues->GetCount() ? (*pValues)[n] : KxString());
+    }
+    if (pSelected)
+        m_pOwner->UpdateText();
+    return true;
 }
 
 bool KxComboBoxListController::AddChoice(const KxString& text, const KxString& value)
 {
-    return KxComboBoxController::AddChoice(text, value);
+    m_choices.Add(new KxComboBoxListChoice{text, value});
+    return true;
+}
+
+int KxComboBoxListController::GetWidestText()
+{
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    IKxFont* pFont = m_pOwner->GetFont();
+    int nWidest = pFont ? m_pOwner->m_nPreferredWidth * pFont->GetAverageWidth() : 0;
+    for (const KxComboBoxListChoice* pChoice : m_choices)
+        if (pFonts)
+            nWidest = std::max(nWidest, pFonts->GetTextExtent(pChoice->m_text, pFont, 0, INT_MAX).cx);
+    return nWidest;
 }
 
 KxSize KxComboBoxListController::GetComboBoxSize(const KxSizeQuery& query)
 {
-    return KxComboBoxController::GetComboBoxSize(query);
+    KxSize size{};
+    if (KxTools::GetSkin())
+    {
+        const KxRect margins = GetEditTextMargins();
+        KxSizeQuery plain = query;
+        plain.nFlags |= KxSizeQuery::PLAIN;
+        size = {margins.left + margins.right, m_pOwner->GetPreferredSize(plain).cy};
+    }
+    size.cx = query.nFlags & KxSizeQuery::HEIGHT ? -1 : std::max(GetWidestText(), size.cx) + size.cx;
+    return size;
 }
 
 bool KxComboBoxListController::OnMouseWheel(int nDelta)
 {
-    return KxComboBoxController::OnMouseWheel(nDelta);
+    return m_pList && m_pList->ScrollByWheel(int16_t(nDelta), false);
 }
 
-KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& /*parent*/)
+void KxComboBoxListController::AppendRow(const KxString& text, bool bSelected)
 {
-    return {};
+    KxReportCtrlItem* pItem = m_pList->InsertItem(INT_MAX, text, -1);
+    if (bSelected && m_bMultipleSelection)
+        m_pList->SetItemCheck(pItem, 1);
+    else if (bSelected && m_pList->GetSelectedIndex(true) < 0)
+        m_pList->SelectItem(pItem, false, 1, false);
 }
 
-KxSize KxComboBoxListController::GetPreferredSize(const KxSizeQuery& /*query*/)
+void KxComboBoxListController::FillList()
 {
-    return {};
+    const bool bSelectedFirst = m_bMultipleSelection && m_pOwner->m_bSelectedFirst;
+    if (bSelectedFirst)
+        for (const KxString& text : m_selection)
+            AppendRow(text, true);
+    for (const KxComboBoxListChoice* pChoice : m_choices)
+    {
+        const bool bSelected = ContainsNoCase(m_selection, pChoice->m_text);
+        if (!bSelectedFirst || !bSelected)
+            AppendRow(pChoice->m_text, bSelected);
+    }
 }
 
-void KxComboBoxListController::OnFirstPlaced() {}
+KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& parent)
+{
+    DestroyChildWindow();
+    m_pList = new KxComboBoxList(this);
+    m_pList->Create(parent, KxRect{});
+    m_pList->SetDataFlags(DATA_FLAG);
+    m_pList->InsertColumn(0, L"", 0, -1);
+    m_pList->SetSingleSelection(true);
+    m_pList->SetCheckBoxes(m_bMultipleSelection);
+    m_pList->m_bClickTogglesCheck = m_bMultipleSelection;
+    m_pList->m_bEditingEnabled = false;
+    m_pList->ApplyFont(nullptr, false);
+    FillList();
+    return m_pList;
+}
 
-void KxComboBoxListController::ApplySelection() {}
+KxSize KxComboBoxListController::GetPreferredSize(const KxSizeQuery& query)
+{
+    IKxSkinService* pSkin = KxTools::GetSkin();
+    IKxSkinElement* pBar = pSkin ? pSkin->GetElement(L"Scrollbar", L"VerticalBackground", 1) : nullptr;
+    const int nBar = pBar && pBar->Exists() ? pBar->GetSize().cx : 16;
+    const int nWidth = std::min(3 * m_pOwner->GetWindowRect().GetWidth(), GetWidestText() + nBar + ROOM_BESIDE_TEXT);
+    return {std::max(nWidth, 0), m_pList ? std::min(m_pList->GetPreferredSize(query).cy, MAXIMUM_HEIGHT) : 0};
+}
 
-void KxComboBoxListController::DestroyChildWindow() {}
+void KxComboBoxListController::OnFirstPlaced()
+{
+    m_pList->EnsureVisible(m_pList->GetSelectedIndex(true), 0, false, 0);
+    if (m_nStartKey != -1)
+        SendKeyStroke(uint32_t(m_nStartKey));
+}
+
+void KxComboBoxListController::ApplySelection()
+{
+    if (!m_pList)
+        return;
+    if (!m_bMultipleSelection)
+    {
+        const int nRow = m_pList->GetSelectedIndex(true);
+        if (nRow < 0)
+            return;
+        m_selection.RemoveAll();
+        m_selection.Add(m_pList->GetItemTextAt(nRow, 0));
+        return;
+    }
+    m_selection.RemoveAll();
+    for (int n = 0; n < m_pList->GetItemCount(); n++)
+        if (m_pList->GetCheck(n) != 0)
+            m_selection.Add(m_pList->GetItemTextAt(n, 0));
+}
+
+void KxComboBoxListController::DestroyChildWindow()
+{
+    if (!m_pList)
+        return;
+    m_pList->DestroyWindow();
+    delete m_pList;
+    m_pList = nullptr;
+}
+
+void KxComboBoxListController::EndMenu(bool bApply)
+{
+    m_bApplyOnClose = bApply;
+    ClosePopup();
+}
+
+// Takes the choice of a row out of a history for good.
+void KxComboBoxListController::RemoveChoice(int nRow)
+{
+    if (nRow < 0 || !m_pOwner->m_bDeleteRemovesChoice)
+        return;
+    const KxString text = m_pList->GetItemTextAt(nRow, 0);
+    for (int n = 0; n < m_choices.GetCount(); n++)
+        if (m_choices[n]->m_text == text)
+        {
+            m_choices.RemoveAt(n);
+            break;
+        }
+    m_pList->DeleteItem(nRow);
+    m_pList->SetItemState(std::min(nRow, m_pList->GetItemCount() - 1), KXRI_SELECTED, KXRI_SELECTED);
+}

@@ -5,14 +5,15 @@
 
 class KxComboBoxList;
 
-// The controller that every combo box starts with: keeps the choices and shows them in a list.
+// The choices of a combo box, which drop down as a list; with check boxes several can be selected. The selection is a
+// list of texts, also of some that are no choice.
 class KxComboBoxListController : public KxComboBoxPopupMenuController
 {
 public:
     KxComboBoxListController(KxComboBox* pOwner, bool bMultipleSelection);
     ~KxComboBoxListController() override;
 
-    void GetSelectedTexts(KxStringArray& texts) override;
+    void GetSelectedTexts(KxStringArray& texts) override { texts = m_selection; }
     void GetAllTexts(KxStringArray& texts) override;
     void GetAllValues(KxStringArray& values) override;
     bool SetSelection(const KxStringArray* pSelected, const KxStringArray* pTexts,
@@ -27,16 +28,22 @@ public:
     void ApplySelection() override;
     void DestroyChildWindow() override;
 
-    bool IsMultipleSelection() const { return m_bMultipleSelection; }
-
 private:
+    friend class KxComboBoxList;
+
     struct KxComboBoxListChoice
     {
         KxString m_text;
         KxString m_value;
     };
 
-    KxComboBoxList* m_pList = nullptr;   // owned, while the drop-down is open
+    void AppendRow(const KxString& text, bool bSelected);
+    void FillList();
+    int GetWidestText();
+    void EndMenu(bool bApply);
+    void RemoveChoice(int nRow);
+
+    KxComboBoxList* m_pList = nullptr;   // while it is dropped down
     bool m_bMultipleSelection;
     KxStringArray m_selection;
     KxOwnedPtrArray<KxComboBoxListChoice> m_choices;

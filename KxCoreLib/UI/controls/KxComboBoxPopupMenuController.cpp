@@ -1,20 +1,15 @@
 #include "KxCoreLib/UI/controls/KxComboBoxPopupMenuController.h"
 
-KxComboBoxPopupMenuController::KxComboBoxPopupMenuController(KxComboBox* pOwner) : KxComboBoxController(pOwner) {}
-
-KxComboBoxPopupMenuController::~KxComboBoxPopupMenuController() = default;
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/controls/KxComboBox.h"
 
 bool KxComboBoxPopupMenuController::ShowDropDown(int nKey, const KxRect& anchor, bool& bOwnerGone, bool bFlag)
 {
-    return KxComboBoxController::ShowDropDown(nKey, anchor, bOwnerGone, bFlag);
-}
-
-bool KxComboBoxPopupMenuController::CloseDropDown()
-{
-    return KxComboBoxController::CloseDropDown();
+    return TrackPopup(m_pOwner, nKey, anchor, -1, &bOwnerGone, bFlag);
 }
 
 bool KxComboBoxPopupMenuController::IsFocusInDropDown()
 {
-    return KxComboBoxController::IsFocusInDropDown();
+    return m_wndChild && KxWndTools::IsChildWindow(GetFocusWindow(true), m_wndChild, false);
 }

@@ -160,7 +160,10 @@ private:
     void PostContextMenu(KxPoint screen);   // (-1, -1): at the selected row
     void RunContextMenu();
 
+protected:
     KxScrollbarHelper m_scrollbars;
+
+private:
     bool m_bViewStateSaved = false;
     KxStringArray m_arrViewState;
     int m_nTypeAheadAge = -1;   // milliseconds since the last character; -1: nothing typed
