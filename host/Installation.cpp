@@ -1,5 +1,6 @@
 #include "host/Installation.h"
 
+#include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxRegistryKey.h"
 #include "interfaces/IKxTools.h"
 #include "interfaces/KxProcessRecord.h"
@@ -104,4 +105,10 @@ std::string Installation::GetDevice(int nZone) const
     m_pTools->Free(text.m_pText);
     // ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
     return strName.empty() ? "default" : std::string(strName.begin(), strName.end());
+}
+
+bool Installation::HasDisplay() const
+{
+    IKxDisplayService* pDisplay = m_pTools->GetDisplayService(true);
+    return pDisplay && pDisplay->GetDisplay(0);
 }

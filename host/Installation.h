@@ -40,6 +40,7 @@ public:
     // The settings that the ALSA output reads for a zone.
     std::unique_ptr<IKxRegistryKey> OpenSettings(int nZone) const;
     std::string GetDevice(int nZone) const;
+    bool HasDisplay() const;   // where a dialog can be shown
 
 private:
     ProcessRecord m_record;

@@ -25,6 +25,7 @@ constexpr const char* USAGE = R"(kxplay [options] [FILE]
 
 Plays a wave file, a DSD file (dsf, dff) or a track of a disc image (disc.iso;2), or a short melody without one.
 
+  --settings        open the dialog with the output's settings; with a FILE, while it plays
   --devices         list the devices of the ALSA output; a star marks the chosen one
   --device NAME     choose one of them, or any other ALSA name such as plughw:1,0
   --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE, FLOAT_LE or FLOAT64_LE
@@ -46,6 +47,7 @@ struct Options
     int nZone = 0;
     int nOutput = KX_ALSA_OUTPUT;
     bool bListDevices = false;
+    bool bSettings = false;
 };
 
 volatile sig_atomic_t g_bInterrupted = 0;
@@ -95,10 +97,15 @@ int ParseZone(const char* pText)
 Options ParseOptions(int argc, char** argv)
 {
     const option OPTIONS[] = {
-        {"device", required_argument, nullptr, 'd'}, {"devices", no_argument, nullptr, 'l'},
-        {"format", required_argument, nullptr, 'f'}, {"output", required_argument, nullptr, 'o'},
-        {"zone", required_argument, nullptr, 'z'},   {"dsd", required_argument, nullptr, 's'},
-        {"help", no_argument, nullptr, 'h'},         {},
+        {"device", required_argument, nullptr, 'd'},
+        {"devices", no_argument, nullptr, 'l'},
+        {"format", required_argument, nullptr, 'f'},
+        {"output", required_argument, nullptr, 'o'},
+        {"zone", required_argument, nullptr, 'z'},
+        {"dsd", required_argument, nullptr, 's'},
+        {"help", no_argument, nullptr, 'h'},
+        {"settings", no_argument, nullptr, 'c'},
+        {},
     };
     Options options;
     for (int nOption; (nOption = getopt_long(argc, argv, "h", OPTIONS, nullptr)) != -1;)
@@ -118,6 +125,9 @@ Options ParseOptions(int argc, char** argv)
             break;
         case 's':
             options.nDsdMode = ParseDsdMode(optarg);
+            break;
+        case 'c':
+            options.bSettings = true;
             break;
         case 'z':
             options.nZone = ParseZone(optarg);
@@ -284,19 +294,31 @@ std::unique_ptr<Track> OpenTrack(const Options& options)
     return std::make_unique<WavFile>(options.strFile);
 }
 
+// Runs until the dialog is closed. What it stores holds from the next playback on.
+void ShowSettings(const Installation& installation, IKxAudioOutput& output)
+{
+    if (!installation.HasDisplay())
+        throw std::runtime_error("There is no display on which the settings could be shown.");
+    output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0);
+}
+
 int Run(const Options& options)
 {
     // The log and ALSA would write into the line that shows the position.
     setenv("VELMORA_LOG", "0", 0);
     snd_lib_error_set_handler(IgnoreAlsaMessage);
     const Installation installation;
-    const std::unique_ptr<Track> pTrack = options.bListDevices ? nullptr : OpenTrack(options);
+    const bool bPlays = !options.bListDevices && (!options.bSettings || !options.strFile.empty());
+    const std::unique_ptr<Track> pTrack = bPlays ? OpenTrack(options) : nullptr;
     StoreSettings(installation, options);
-    if (options.bListDevices)
+    if (!bPlays)
     {
         const std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
         pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
-        ListDevices(*pOutput, installation.GetDevice(options.nZone));
+        if (options.bListDevices)
+            ListDevices(*pOutput, installation.GetDevice(options.nZone));
+        else
+            ShowSettings(installation, *pOutput);
         return 0;
     }
 
@@ -308,7 +330,13 @@ int Run(const Options& options)
 
     KxAudioFormat format = pTrack->GetFormat();
     const std::unique_ptr<IKxAudioOutput> pOutput = OpenOutput(installation, options, format);
-    if (!Play(*pOutput, format, *pTrack))
+    std::thread settings;
+    if (options.bSettings && installation.HasDisplay())
+        settings = std::thread([&] { ShowSettings(installation, *pOutput); });
+    const bool bPlayed = Play(*pOutput, format, *pTrack);
+    if (settings.joinable())
+        settings.join();
+    if (!bPlayed)
         return 1;
     return g_bInterrupted ? 130 : 0;
 }

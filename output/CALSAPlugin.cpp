@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/system/KxLog.h"
 #include "output/CALSADeviceList.h"
+#include "output/dialogs/CConfigureALSADlg.h"
 
 CALSAPlugin::CALSAPlugin()
 {
@@ -28,6 +29,25 @@ CALSASettings CALSAPlugin::GetSettings()
     return *m_settings;
 }
 
+// Runs on the thread of the caller until the dialog is closed; other threads go on playing meanwhile.
+int CALSAPlugin::Configure(unsigned long nParent)
+{
+    KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
+    log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
+    if (m_bConfiguring.exchange(true))
+        return 0;
+    CConfigureALSADlg dialog(GetSettings());
+    KxWndPtr parent;
+    parent.AttachHandle(nParent, true);
+    if (dialog.DoModal(parent, {}) == KxPopupWnd::RESULT_OK)
+    {
+        KxCriticalSectionLock lock(&m_settingsLock);
+        m_settings = dialog.GetSettings();
+    }
+    m_bConfiguring = false;
+    return 0;
+}
+
 int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
 {
     switch (nCommand)
@@ -39,11 +59,7 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
     case 3:
         return 0;
     case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
-    {
-        KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
-        log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
-        return 0;
-    }
+        return Configure(static_cast<unsigned long>(nArgument));
     default:
         return -1;
     }

@@ -62,6 +62,7 @@ private:
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
+    int Configure(unsigned long nParent);
     CALSASettings GetSettings();
     int SelectDevice(int nIndex);
 
@@ -89,6 +90,7 @@ private:
     int64_t m_nNextFrames = 0;   // device frames
     bool m_bNextIsSilence = false;
 
+    std::atomic<bool> m_bConfiguring{false};   // the dialog is open
     KxCriticalSection m_settingsLock;
     std::optional<CALSASettings> m_settings;   // m_settingsLock; loaded on first need
 };
