@@ -45,3 +45,15 @@ TEST_F(Buttons, RepeatWhileTheyAreHeld)
     gallery.Click("Repeating");
     EXPECT_TRUE(gallery.WaitForLine("Repeating 70"));
 }
+
+TEST_F(Buttons, ShowTheirTooltipWhileThePointerRests)
+{
+    GalleryProgram gallery("buttons");
+    const auto isShown = []
+    { return TestScreen::Run("xwininfo -root -tree").find("Velmora Tooltip Class") != std::string::npos; };
+    gallery.Point("Plain", "mousemove_relative 2 1");
+    EXPECT_TRUE(WaitFor(isShown));
+    EXPECT_EQ(TestScreen::Run("xdotool getactivewindow"), gallery.GetWindow());
+    gallery.Point("Closing");
+    EXPECT_TRUE(WaitFor([&] { return !isShown(); }));
+}

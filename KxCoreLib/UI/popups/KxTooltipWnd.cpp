@@ -40,9 +40,10 @@ bool KxTooltipWnd::SetOwnerWindow(const KxWndPtr& owner)
 
 bool KxTooltipWnd::CreateTooltipWindow()
 {
-    KxWndPtr noParent;
+    // Without the window manager: openbox gives every window that it manages the focus, and a tooltip goes when its
+    // owner loses that.
     return IsWindow() ||
-           CreateEx(EX_STYLE_TOOL | EX_STYLE_TRANSPARENT, WINDOW_CLASS, {}, STYLE_POPUP, {0, 0, 1, 1}, noParent);
+           CreateEx(EX_STYLE_TOOL | EX_STYLE_TRANSPARENT, WINDOW_CLASS, {}, STYLE_POPUP, {0, 0, 1, 1}, {}, true);
 }
 
 // Tracking
