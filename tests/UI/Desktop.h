@@ -7,13 +7,14 @@
 
 #include <gtest/gtest.h>
 
-// For tests of windows on a screen. The display service connects once for each process, so all tests share the screen.
+// For tests of windows on a screen. The display service connects once for each process, so all tests share the screen,
+// which ends after the process: libraries still say goodbye to it.
 class Desktop : public testing::Test
 {
 protected:
     Desktop()
     {
-        static const TestScreen screen;
+        [[maybe_unused]] static const TestScreen* const pScreen = new TestScreen;
         static KxApp app;
         KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
     }

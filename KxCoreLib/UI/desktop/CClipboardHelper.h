@@ -10,14 +10,12 @@ class CClipboardHelper
 {
 public:
     // With bKeep what was offered before stays until the new text replaces it.
-    static bool StringToClipboard(const KxString& strText, bool bKeep = false);
-    static bool StringFromClipboard(KxString& strText);   // true and an empty text when there is none
+    static bool StringToClipboard(const KxString& text, bool bKeep = false);
+    static bool StringFromClipboard(KxString& text);   // true and an empty text when there is none
     static bool System_EmptyClipboard();
     static bool CopyLinuxImage(IKxImage* pImage);
     static bool PasteLinuxImage(IKxImage* pImage);
-    static bool GetClipboardContainsImage(unsigned long nWindow);
-    static bool HTMLToClipboard(const KxString& strFragment, bool bKeep = false);
-    static bool HTMLFromClipboard(KxString& strText);
-    static bool AddANSIToClipboard(const KxString& strText);
-    static bool SetClipboardData();
+    static bool GetClipboardContainsImage();
+    static bool HTMLToClipboard(const KxString& fragment, bool bKeep = false);
+    static bool HTMLFromClipboard(KxString& text);
 };

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "interfaces/IKxDisplayService.h"
 
@@ -83,7 +84,7 @@ static CPropertyData ReadProperty(unsigned long nWindow, const char* pProperty, 
     int nRealFormat = 0;
     unsigned long nRest = 0;
     unsigned char* pData = nullptr;
-    constexpr long ALL = 0x1000000;   // in units of 4 bytes
+    constexpr long ALL = 0x4000000;   // in units of 4 bytes
     if (!pDisplay || XGetWindowProperty(pDisplay, nWindow, XConnection::GetAtom(pProperty), 0, ALL, false, nType,
                                         &nRealType, &nRealFormat, &nCount, &nRest, &pData) != 0)
         return nullptr;
@@ -102,6 +103,13 @@ void XConnection::GetAtomsProperty(unsigned long nWindow, const char* pProperty,
     const auto* pAtoms = reinterpret_cast<const unsigned long*>(data.get());
     for (unsigned long n = 0; n < nCount; n++)
         atoms.Add(pAtoms[n]);
+}
+
+bool XConnection::GetBytesProperty(unsigned long nWindow, const char* pProperty, const char* pType, KxBuffer& data)
+{
+    unsigned long nSize = 0;
+    const CPropertyData bytes = ReadProperty(nWindow, pProperty, GetAtom(pType), 8, nSize);
+    return bytes && nSize > 0 && data.Set(bytes.get(), int64_t(nSize));
 }
 
 KxString XConnection::GetTextProperty(unsigned long nWindow, const char* pProperty)

@@ -5,6 +5,7 @@
 
 #include <initializer_list>
 
+class KxBuffer;
 struct _XDisplay;
 
 // The connection of the display service, and the requests to the X server that several classes make. Without a display
@@ -22,6 +23,7 @@ void SetTextProperty(unsigned long nWindow, const char* pProperty, const KxStrin
 void SetProperty(unsigned long nWindow, const char* pProperty, unsigned long nType, const unsigned long* pItems,
                  int nCount);
 void GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArray<unsigned long>& atoms);
+bool GetBytesProperty(unsigned long nWindow, const char* pProperty, const char* pType, KxBuffer& data);
 KxString GetTextProperty(unsigned long nWindow, const char* pProperty);   // in UTF-8
 
 // Asks the window manager to do something with a window. False when the request could not be sent.

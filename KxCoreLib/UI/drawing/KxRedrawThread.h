@@ -27,10 +27,13 @@ protected:
     int OnMessage(uint32_t nMessage, int64_t nParameter) override;
 
 private:
+    void Invalidate();
+
     float m_fFramesPerSecond = 30;
     KxWndPtr m_window;   // changed only while the thread is stopped
     KxThreadEvent m_signal;
     bool m_bOnSignal = false;
     std::atomic<int> m_nDelay{0};   // milliseconds after a signal
     KxRect m_area{};
+    std::atomic<bool> m_bPosted{false};   // the main thread has not seen the last request yet
 };

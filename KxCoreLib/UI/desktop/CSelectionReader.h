@@ -1,0 +1,35 @@
+#pragma once
+
+#include "KxCoreLib/text/KxBuffer.h"
+
+#include <chrono>
+
+struct _XDisplay;
+union _XEvent;
+
+// Asks the program that owns the clipboard for its content, on a small window of its own, so that no answer mixes with
+// the events of others. An owner that does not answer, or stops sending, is given up.
+class CSelectionReader
+{
+public:
+    CSelectionReader();
+    ~CSelectionReader();
+    CSelectionReader(const CSelectionReader&) = delete;
+    CSelectionReader& operator=(const CSelectionReader&) = delete;
+
+    // False when there is nothing of this type.
+    bool Read(const char* pType, KxBuffer& data);
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    bool WaitForEvent(int nType, _XEvent& event);
+    bool WaitForPiece();
+    bool ReadPieces(KxBuffer& data);
+    unsigned long TakeProperty(KxBuffer& data);
+
+    _XDisplay* m_pDisplay;
+    unsigned long m_nWindow = 0;
+    unsigned long m_nProperty = 0;   // through which the answer comes
+    Clock::time_point m_end;         // when patience ends
+};
