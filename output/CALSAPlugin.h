@@ -1,11 +1,11 @@
 #pragma once
 
 #include "KxCoreLib/system/KxCriticalSection.h"
-#include "KxCoreLib/text/KxBuffer.h"
 #include "interfaces/KxAudioFormat.h"
+#include "output/CALSASettings.h"
+#include "output/CNextSound.h"
 #include "output/KxAudioOutputBase.h"
 #include "output/KxDoPConverter.h"
-#include "output/CALSASettings.h"
 
 #include <alsa/asoundlib.h>
 #include <memory>
@@ -21,6 +21,9 @@ class KxLogScope;
 class CALSAPlugin final : public KxAudioOutputBase
 {
 public:
+    // The record counts the bytes of a frame in 16 bits, and the device's samples may have 8 bytes.
+    static constexpr int MAX_CHANNELS = UINT16_MAX / 8;
+
     CALSAPlugin();
     ~CALSAPlugin() override;
 
@@ -55,10 +58,11 @@ private:
     int64_t GetBytes(int64_t nDeviceFrames) const { return m_afOutput.FramesToBytes(GetRecordFrames(nDeviceFrames)); }
     int64_t GetFreeFrames();
     void PrepareSilence(int64_t nFrames);
-    void PrepareFromSource(IKxAudioSource* pSource, int64_t nFrames);
     void ConvertForDevice(uint8_t* pData, int64_t nFrames);
     int64_t WriteSoundData(int64_t nFrames);
-    static int xrun_recovery(snd_pcm_t* pPcm, int nError);
+    void FinishPeriod();
+    int xrun_recovery(int nError);
+    bool IsNews(int nError);
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
@@ -78,17 +82,11 @@ private:
     snd_pcm_uframes_t m_nPeriodSize = 0;   // device frames
     unsigned m_nBufferTime = 0;            // microseconds
     unsigned m_nPeriodTime = 0;            // microseconds
-    int m_nDeviceError = 0;                // the last one that was logged
+    int m_nDeviceError = 0;                // the last one that was logged; 0 once the device takes sound again
 
-    int64_t m_nFramesPending = 0;   // record frames written and not yet reported played
-    KxBuffer m_sourceBuffer;
-    int64_t m_nSourceBytesUsed = 0;   // of the source buffer; the start of another device frame may follow
-    KxBuffer m_conversionBuffer;
-
-    // What goes to the device next, in one of the buffers. Nothing new is fetched before it has taken all of it.
-    const uint8_t* m_pNext = nullptr;
-    int64_t m_nNextFrames = 0;   // device frames
-    bool m_bNextIsSilence = false;
+    CNextSound m_next;
+    int64_t m_nFramesPending = 0;      // record frames written and not yet reported played
+    int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
 
     std::atomic<bool> m_bConfiguring{false};   // the dialog is open
     KxCriticalSection m_settingsLock;

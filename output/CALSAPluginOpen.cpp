@@ -74,8 +74,7 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
         log.LogA("Unsupported DSD input format");
         return -1;
     }
-    // The record counts the bytes of a frame in 16 bits, and the device's samples may have 8 bytes.
-    const bool bTooWide = m_afOutput.m_nChannels > UINT16_MAX / 8;
+    const bool bTooWide = m_afOutput.m_nChannels > MAX_CHANNELS;
     if (bTooWide || (!m_afOutput.IsNativeDSD() && !m_DoP.Detect(m_afOutput) && !m_afOutput.IsSPDIF() &&
                      !m_afOutput.IsPCM() && !m_afOutput.IsFloat()))
     {
@@ -96,7 +95,8 @@ void CALSAPlugin::CloseDevice()
 {
     if (m_pPcm)
     {
-        WriteSoundData(m_nNextFrames);
+        WriteSoundData(m_next.GetFrames());
+        FinishPeriod();
         snd_pcm_drain(m_pPcm);
         snd_pcm_close(m_pPcm);
         m_pPcm = nullptr;
@@ -105,9 +105,8 @@ void CALSAPlugin::CloseDevice()
     m_bNativeDSD = false;
     m_nDeviceError = 0;
     m_nFramesPending = 0;
-    m_sourceBuffer.Empty();
-    m_nSourceBytesUsed = 0;
-    m_nNextFrames = 0;
+    m_nFramesSinceStart = 0;
+    m_next.Reset(1);
 }
 
 void CALSAPlugin::Close()
@@ -133,6 +132,7 @@ bool CALSAPlugin::OpenALSA()
         return false;
     if (const int nError = snd_pcm_prepare(m_pPcm); nError < 0)
         return Fail(log, "Failed to prepare (%d)", nError);
+    m_next.Reset(GetBytes(1));
 
     const int nPeriodMilliseconds = int(m_nPeriodTime / 1000);
     SetSleepTimingFromBufferDuration(nPeriodMilliseconds);
@@ -230,6 +230,7 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
         nWantedPeriodTime /= 2;
     }
 
+    snd_pcm_hw_params_get_period_time(pAllocated, &m_nPeriodTime, nullptr);
     if (const int nError = snd_pcm_hw_params_get_buffer_size(pAllocated, &m_nBufferSize); nError < 0)
         return Fail(log, "Unable to get buffer size for playback: %s", snd_strerror(nError));
     log.LogFormatA("Buffer size is %d uFrames", m_nBufferSize);
@@ -336,7 +337,8 @@ void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTi
     snd_pcm_hw_params_get_buffer_time_min(pParameters, &nMinTime, nullptr);
     snd_pcm_hw_params_get_buffer_time_max(pParameters, &nMaxTime, nullptr);
     log.LogFormatA("buffer range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
-    m_nBufferTime = std::max(nMinTime, std::min(m_nBufferTime, nMaxTime));
+    if (m_nBufferTime != 0)   // else the device chooses
+        m_nBufferTime = std::max(nMinTime, std::min(m_nBufferTime, nMaxTime));
 
     snd_pcm_hw_params_get_period_size_min(pParameters, &nMinSize, nullptr);
     snd_pcm_hw_params_get_period_size_max(pParameters, &nMaxSize, nullptr);
@@ -354,8 +356,15 @@ void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTi
         if (nError < 0)
             log.LogFormatA("snd_pcm_hw_params_set_buffer_time_near() failed: %s", snd_strerror(nError));
     }
-    else if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
-        m_nBufferTime = 0;
+    else
+    {
+        // ALSA's "pulse" would choose 20 seconds, and a pause would be heard after them. Refused where there is only
+        // more.
+        unsigned nMost = 2'000'000;
+        snd_pcm_hw_params_set_buffer_time_max(pPcm, pParameters, &nMost, nullptr);
+        if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
+            m_nBufferTime = 0;
+    }
 
     if (nWantedPeriodTime == 0 && m_nBufferTime > 9999)
     {
@@ -387,6 +396,13 @@ bool CALSAPlugin::SetSoftwareParameters(KxLogScope& log)
         return Fail(log, "Unable to set start threshold mode for playback: %s", snd_strerror(nError));
     if (const int nError = snd_pcm_sw_params_set_avail_min(m_pPcm, pAllocated, m_nPeriodSize); nError < 0)
         return Fail(log, "Unable to set available min for playback: %s", snd_strerror(nError));
+    // A device plays on to the end of a period, and through a stall of the host, whatever its buffer still holds. With
+    // these two the driver clears what was played.
+    snd_pcm_uframes_t nBoundary = 0;
+    if (snd_pcm_sw_params_get_boundary(pAllocated, &nBoundary) < 0 ||
+        snd_pcm_sw_params_set_silence_threshold(m_pPcm, pAllocated, 0) < 0 ||
+        snd_pcm_sw_params_set_silence_size(m_pPcm, pAllocated, nBoundary) < 0)
+        log.LogA("The device cannot clear what was played");
     if (const int nError = snd_pcm_sw_params(m_pPcm, pAllocated); nError < 0)
         return Fail(log, "Unable to set software params for playback: %s", snd_strerror(nError));
     return true;

@@ -11,6 +11,8 @@ const std::vector<int> AWKWARD_PIECES = {1, 7, 4096, 3, 10001, 64, 333};
 std::vector<uint8_t> Reorder(const std::vector<uint8_t>& source, int nChannels, int nSampleSize)
 {
     std::vector<int> order = {0, 1, 2, 3, 4, 5, 6, 7};
+    if (nChannels == 5)
+        order = {0, 1, 3, 4, 2};
     if (nChannels == 6 || nChannels == 8)
         order = {0, 1, 4, 5, 2, 3, 6, 7};
     std::vector<uint8_t> device;
@@ -52,7 +54,7 @@ TEST_F(AlsaTest, EachFormatReachesTheDeviceBitForBit)
                              {4, KX_CONTAINER_S16, 2},
                              {5, KX_CONTAINER_FLOAT, 4},
                              {6, KX_CONTAINER_DOUBLE, 8}})
-        for (const int nChannels : {1, 2, 6, 8})
+        for (const int nChannels : {1, 2, 5, 6, 8})
         {
             SCOPED_TRACE(testing::Message() << "setting " << test.nSetting << ", channels " << nChannels);
             Set(L"ALSA Output Format", test.nSetting);
@@ -93,7 +95,11 @@ TEST_F(AlsaTest, NativeDSDArrivesAsFourBytesOfEachChannel)
                 for (int nChannel = 0; nChannel < nChannels; ++nChannel)
                     for (int i = 0; i < 4; ++i)
                         expected.push_back(frame[i * nChannels + nChannel]);
-            EXPECT_TRUE(GetCaptured() == (guid == KX_SUBFORMAT_DSD_LSB ? ReverseBits(expected) : expected));
+            if (guid == KX_SUBFORMAT_DSD_LSB)
+                expected = ReverseBits(expected);
+            const size_t nPeriodSize = 8820 * 4 * size_t(nChannels);
+            expected.resize((expected.size() / nPeriodSize + 1) * nPeriodSize, 0x69);
+            EXPECT_TRUE(GetCaptured() == expected) << "its own silence fills the last period";
         }
 }
 
@@ -290,6 +296,41 @@ TEST_F(AlsaTest, LosesAndRepeatsNothingWhenWritesFail)
     EXPECT_TRUE(HasLogged(L"xrun_recovery ESTRPIPE"));
     EXPECT_TRUE(HasLogged(L"Write Error: EAGAIN"));
     EXPECT_TRUE(HasLogged(L"Write Error: Recovery"));
+}
+
+TEST_F(AlsaTest, TellsOnceThatTheDeviceIsGone)
+{
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    KxAudioFormat format = stream;
+    CALSAPlugin output;
+    ASSERT_EQ(output.Open(&format, &stream), 0);
+    PieceSource source(MakeNoise(80000), {4000});
+    for (int nTime = 1; nTime <= 2; nTime++)
+    {
+        g_alsaFaults.writeResults.assign(10, -ENODEV);
+        for (int i = 0; i < 10; i++)
+            EXPECT_EQ(output.Write(&source), 0);
+        EXPECT_EQ(CountLogged(L"Write Error"), nTime);
+        EXPECT_EQ(CountLogged(L"WriteSoundData"), 3 * nTime) << "with the start and the end of the message";
+        EXPECT_GT(output.Write(&source), 0);
+    }
+}
+
+TEST_F(AlsaTest, TheDeviceChoosesItsBufferWhenNobodyElseDoes)
+{
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    for (const int nBufferTime : {0, -1})
+    {
+        Set(L"Buffer Time", nBufferTime);
+        KxAudioFormat format = stream;
+        CALSAPlugin output;
+        ASSERT_EQ(output.Open(&format, &stream), 0);
+        PieceSource source(MakeNoise(100), {100});
+        output.Write(&source);
+        const double fBuffer = double(source.m_nAsked) / format.m_nAverageBytesPerSecond;
+        EXPECT_GT(fBuffer, 0.2);
+        EXPECT_LT(fBuffer, 2.1) << "a pause would come late";
+    }
 }
 
 TEST_F(AlsaTest, GoesOnAfterASleepAndOddCalls)

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <csignal>
 #include <fcntl.h>
+#include <optional>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -59,6 +60,42 @@ bool WaitFor(auto condition)
     return false;
 }
 
+// A sound server of the test's own, with sinks that play into nothing. The environment tells the device "pulse" of it.
+class SoundServer
+{
+public:
+    SoundServer(const std::filesystem::path& folder, const std::vector<std::string>& sinks)
+        : m_socket(folder / "pulse.sock")
+    {
+        setenv("PULSE_SERVER", ("unix:" + m_socket.string()).c_str(), 1);
+        setenv("PULSE_RUNTIME_PATH", folder.c_str(), 1);
+        std::vector<std::string> arguments = {"pulseaudio",
+                                              "--daemonize=no",
+                                              "-n",
+                                              "--exit-idle-time=-1",
+                                              "--use-pid-file=no",
+                                              "--load=module-native-protocol-unix auth-anonymous=1 socket=" +
+                                                  m_socket.string()};
+        for (const std::string& strSink : sinks)
+            arguments.push_back("--load=module-null-sink format=s16le rate=48000 " + strSink);
+        m_program.emplace(std::move(arguments), "/dev/null");
+    }
+    ~SoundServer()
+    {
+        m_program.reset();
+        std::filesystem::remove(m_socket);
+    }
+    bool IsInstalled() const { return m_program->IsRunning(); }
+    bool IsReady() const
+    {
+        return WaitFor([&] { return std::filesystem::exists(m_socket); });
+    }
+
+private:
+    const std::filesystem::path m_socket;
+    std::optional<Program> m_program;
+};
+
 // Stereo frames that count from 1, so that each one is found again and none is silence.
 class CountingSource : public IKxAudioSource
 {
@@ -72,22 +109,33 @@ public:
     uint32_t m_nFrames = 0;
 };
 
+// The same frame for ever: each channel has its number, times 1000.
+class NumberedChannels : public IKxAudioSource
+{
+public:
+    explicit NumberedChannels(int nChannels) : m_nChannels(nChannels) {}
+    int Read(void* pBuffer, int nBytes, uint32_t, int) override
+    {
+        const int nSamples = nBytes / 2 / m_nChannels * m_nChannels;
+        for (int i = 0; i < nSamples; i++)
+            static_cast<int16_t*>(pBuffer)[i] = int16_t((i % m_nChannels + 1) * 1000);
+        return nSamples * 2;
+    }
+
+private:
+    const int m_nChannels;
+};
+
 }   // namespace
 
 // Plays in real time through the sound server of many desktops, with pauses, and records what arrives. The environment
 // variable KX_SOAK_SECONDS makes it longer; the figures it prints are for people, as a busy machine may delay anything.
 TEST_F(AlsaTest, SoundServerGetsEveryFrame)
 {
-    const std::string strSocket = m_folder / "pulse.sock";
-    setenv("PULSE_SERVER", ("unix:" + strSocket).c_str(), 1);
-    setenv("PULSE_RUNTIME_PATH", m_folder.c_str(), 1);
-    const Program server({"pulseaudio", "--daemonize=no", "-n", "--exit-idle-time=-1", "--use-pid-file=no",
-                          "--load=module-native-protocol-unix auth-anonymous=1 socket=" + strSocket,
-                          "--load=module-null-sink sink_name=quiet format=s16le rate=48000 channels=2"},
-                         "/dev/null");
-    if (!server.IsRunning())
+    const SoundServer server(m_folder, {"sink_name=quiet channels=2"});
+    if (!server.IsInstalled())
         GTEST_SKIP() << "pulseaudio is not installed";
-    ASSERT_TRUE(WaitFor([&] { return std::filesystem::exists(strSocket); }));
+    ASSERT_TRUE(server.IsReady());
     const std::filesystem::path record = m_folder / "record.raw";
     // The recorder's latency also sets how far the sink works ahead.
     const Program recorder(
@@ -161,4 +209,51 @@ TEST_F(AlsaTest, SoundServerGetsEveryFrame)
               << " ms; longest time between two writes: " << fLongestWait * 1000 << " ms; underruns: " << nUnderruns
               << "; silence that nobody wrote: " << nInterruption << " frames; frames that never arrived: " << nMissing
               << "\n";
+}
+
+// The sinks have their speakers in the order of wave files, in which the source delivers them.
+TEST_F(AlsaTest, EachChannelPlaysFromItsSpeaker)
+{
+    constexpr const char* SPEAKERS[] = {
+        "front-left,front-right", "front-left,front-right,front-center,rear-left,rear-right",
+        "front-left,front-right,front-center,lfe,rear-left,rear-right",
+        "front-left,front-right,front-center,lfe,rear-left,rear-right,side-left,side-right"};
+    for (const std::string strSpeakers : SPEAKERS)
+    {
+        SCOPED_TRACE(strSpeakers);
+        const int nChannels = int(std::count(strSpeakers.begin(), strSpeakers.end(), ',')) + 1;
+        const std::string strLayout = "channels=" + std::to_string(nChannels) + " channel_map=" + strSpeakers;
+        const SoundServer server(m_folder, {"sink_name=speakers " + strLayout});
+        if (!server.IsInstalled())
+            GTEST_SKIP() << "pulseaudio is not installed";
+        ASSERT_TRUE(server.IsReady());
+        const std::filesystem::path record = m_folder / "record.raw";
+        const Program recorder({"parec", "--device=speakers.monitor", "--format=s16le", "--rate=48000",
+                                "--channels=" + std::to_string(nChannels), "--channel-map=" + strSpeakers,
+                                "--latency-msec=20"},
+                               record);
+
+        SetDevice(L"pulse");
+        Set(L"ALSA Output Format", 4);
+        const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, RATE, nChannels);
+        KxAudioFormat format = stream;
+        CALSAPlugin output;
+        ASSERT_EQ(output.Open(&format, &stream), 0);
+        NumberedChannels source(nChannels);
+        std::vector<int16_t> frame(size_t(nChannels), 0);
+        const bool bHeard = WaitFor(
+            [&]
+            {
+                output.Write(&source);
+                // The last whole frame of what has been recorded.
+                const std::vector<uint8_t> captured = GetCaptured("record.raw");
+                const size_t nFrameSize = frame.size() * 2, nFrames = captured.size() / nFrameSize;
+                if (nFrames > 0)
+                    memcpy(frame.data(), &captured[(nFrames - 1) * nFrameSize], nFrameSize);
+                return frame[0] != 0;
+            });
+        EXPECT_TRUE(bHeard);
+        for (int i = 0; i < nChannels; i++)
+            EXPECT_EQ(frame[size_t(i)], (i + 1) * 1000) << "speaker " << i;
+    }
 }
