@@ -1,0 +1,181 @@
+#include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "tests/TemporaryHome.h"
+#include "tests/UI/Desktop.h"
+#include "tests/UI/GalleryProgram.h"
+#include "tests/text/PrintKxString.h"
+
+#include <random>
+
+namespace
+{
+enum Key : int
+{
+    BACKSPACE = 0xFF08,
+    ESCAPE = 0xFF1B,
+    HOME = 0xFF50,
+    LEFT = 0xFF51,
+    RIGHT = 0xFF53,
+    END = 0xFF57,
+    DELETE_KEY = 0xFFFF,
+    NONE = 0
+};
+
+class EditCtrl : public Desktop
+{
+protected:
+    EditCtrl()
+    {
+        m_window.Create({}, L"Edit", L"Velmora Test Class", STYLE_CAPTION | STYLE_VISIBLE, {10, 10}, {300, 200});
+    }
+    ~EditCtrl() override { m_window.DestroyWindow(); }
+
+    KxTypedWndPtr<KxEditCtrl> Create(bool bMultiLine, const KxString& text)
+    {
+        KxTypedWndPtr<KxEditCtrl> edit = m_window.CreateEditCtrl(L"");
+        edit->m_bMultiLine = bMultiLine;
+        edit->SetWindowPos({0, 0, 200, 150}, 0, {});
+        edit->SetText(text, KxEditCtrl::SILENT, false);
+        edit->Focus(0);
+        edit->MoveCaretToEnd();
+        return edit;
+    }
+
+    KxControlsWnd m_window;
+};
+}   // namespace
+
+TEST_F(EditCtrl, KeysChangeTheText)
+{
+    struct CKey
+    {
+        int m_nKey;
+        bool m_bControl = false;
+        bool m_bShift = false;
+    };
+    struct CCase
+    {
+        const wchar_t* m_pText;
+        std::vector<CKey> m_keys;
+        const wchar_t* m_pTyped;
+        const wchar_t* m_pResult;
+    };
+    const CCase CASES[] = {
+        {L"one two", {{LEFT, true}}, L"and ", L"one and two"},
+        {L"one two", {{LEFT, true}, {LEFT, true}}, L"to ", L"to one two"},
+        {L"one two", {{HOME}, {RIGHT, true}}, L"more ", L"one more two"},
+        {L"one two", {{LEFT, true, true}}, L"2", L"one 2"},
+        {L"one two", {{HOME, false, true}, {DELETE_KEY}}, L"new", L"new"},
+        {L"abc", {{BACKSPACE}, {HOME}, {DELETE_KEY}}, L"", L"b"},
+        {L"abc", {{BACKSPACE}, {'Z', true}}, L"", L"abc"},
+        {L"abc", {{BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
+        {L"abc", {{ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
+    };
+    for (const CCase& test : CASES)
+    {
+        KxTypedWndPtr<KxEditCtrl> edit = Create(false, test.m_pText);
+        for (const CKey& key : test.m_keys)
+            edit->ProcessKey(key.m_nKey, key.m_bControl, key.m_bShift);
+        edit->InsertText(test.m_pTyped, false, 0, 0);
+        EXPECT_EQ(edit->GetWindowText(), test.m_pResult) << testing::PrintToString(KxString(test.m_pText));
+    }
+}
+
+TEST_F(EditCtrl, RefusesWhatItMayNotHold)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(false, L"abcd");
+    edit->m_nMaximumLength = 5;
+    edit->InsertText(L"xyz", false, 0, 0);
+    EXPECT_EQ(edit->GetWindowText(), L"abcdx");
+    edit->SelectAll();
+    edit->InsertText(L"123", false, 0, 0);   // takes the place of what is selected
+    EXPECT_EQ(edit->GetWindowText(), L"123");
+
+    edit->m_bValidate = true;
+    EXPECT_FALSE(edit->InsertText(L"-", false, 0, 0));
+    EXPECT_EQ(edit->GetWindowText(), L"123");
+
+    edit->m_nReadOnly = KxEditCtrl::READ_ONLY;
+    for (const int nKey : {int(BACKSPACE), int(DELETE_KEY), int('X'), int('Z'), int('V')})
+        edit->ProcessKey(nKey, true, false);
+    edit->ProcessKey(ESCAPE, false, true);
+    EXPECT_EQ(edit->GetWindowText(), L"123");
+}
+
+TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");
+    edit->SetMarkupText(L"one <b>two</b> three");
+    edit->Focus(0);
+    EXPECT_EQ(edit->GetWindowText(), L"one two three");
+
+    edit->m_selection.m_caret.m_nOffset = 0;
+    edit->m_selection.m_anchor.m_nOffset = 3;
+    edit->ToggleItalic();
+    EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), L"<i>one</i> <b>two</b> three");
+
+    edit->SelectAll();
+    edit->ToggleBold();
+    EXPECT_EQ(edit->GetWindowText(), L"one two three");
+    edit->MoveCaretToEnd();
+    edit->InsertText(L" < 4", false, 0, 0);
+    EXPECT_EQ(edit->GetWindowText(), L"one two three < 4");
+    for (int n = 0; n < 20; n++)
+        edit->ProcessKey(BACKSPACE, false, false);
+    EXPECT_EQ(edit->GetWindowText(), L"");
+}
+
+// What an edit changes in a long text is laid out alone; the result must be that of a layout of everything.
+TEST_F(EditCtrl, LayoutAfterAnEditIsThatOfTheWholeText)
+{
+    std::mt19937 random(7);
+    const auto below = [&random](int n) { return int(random() % unsigned(n)); };
+    const KxString PARTS[] = {L"a", L" ", L"\n", L"word ", L"a longer part, which wraps\nin between ", L"\n\n"};
+    KxTypedWndPtr<KxEditCtrl> edited = Create(true, L"first\nsecond");
+    for (int n = 0; n < 300; n++)
+    {
+        const int nLength = edited->GetText(false, KxEditCtrl::STORED).GetLength();
+        edited->m_selection.m_caret.m_nOffset = below(nLength + 1);
+        edited->m_selection.m_anchor.m_nOffset = std::min(nLength, edited->m_selection.m_caret.m_nOffset + below(9));
+        if (below(3) == 0)
+            edited->Delete();
+        else
+            edited->InsertText(PARTS[below(int(std::size(PARTS)))], false, 0, 0);
+
+        KxEditCtrlLayout whole(edited.Get());
+        whole.LayoutAll(edited->GetTextRect());
+        const KxEditCtrlLayout& layout = edited->m_layout;
+        ASSERT_EQ(layout.m_lines, whole.m_lines) << "after edit " << n;
+        ASSERT_EQ(layout.m_pieces.size(), whole.m_pieces.size());
+        for (size_t nPiece = 0; nPiece < whole.m_pieces.size(); nPiece++)
+        {
+            const KxEditCtrlTextDrawPiece& a = layout.m_pieces[nPiece];
+            const KxEditCtrlTextDrawPiece& b = whole.m_pieces[nPiece];
+            ASSERT_TRUE(a.m_character == b.m_character && a.m_nIndex == b.m_nIndex && a.m_nLine == b.m_nLine &&
+                        a.m_nX == b.m_nX)
+                << "piece " << nPiece << " after edit " << n;
+        }
+    }
+}
+
+TEST(EditField, IsWorkedByPointerKeysAndClipboard)
+{
+    const TemporaryHome home;
+    const TestScreen screen;
+    GalleryProgram gallery("edit");
+    gallery.Click("Line");
+    TestScreen::Run("xdotool type --delay 20 'Grüße 😀'");
+    EXPECT_TRUE(gallery.WaitForLine("Line 21"));
+    TestScreen::Run("xdotool key ctrl+a ctrl+c");
+    EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o") == "Grüße 😀"; }))
+        << TestScreen::Run("xclip -selection clipboard -o");
+
+    TestScreen::Run("printf 'first\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
+    TestScreen::Run("xdotool key ctrl+v ctrl+a ctrl+c");
+    EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o") == "first;second"; }));
+
+    gallery.Click("Password");
+    TestScreen::Run("xdotool key ctrl+a ctrl+c");
+    EXPECT_EQ(TestScreen::Run("xclip -selection clipboard -o"), "first;second");
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
