@@ -1,0 +1,150 @@
+#include "output/dialogs/CZoneOptionsSaveDlg.h"
+
+#include "KxCoreLib/UI/KxControlsWndLayout.h"
+#include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/controls/KxStatic.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/report/KxListReportCtrl.h"
+#include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxStagedFile.h"
+#include "KxCoreLib/system/KxMessageBox.h"
+#include "KxCoreLib/system/KxRegistryKey.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxEncoding.h"
+
+#include <vector>
+
+namespace
+{
+constexpr uint32_t LABEL_AT_TOP = 0x10000;
+constexpr uint32_t YES_NO = 4;
+constexpr uint32_t ID_YES = 6;
+constexpr uint32_t ID_NO = 7;
+}   // namespace
+
+static void ShowInformation(const wchar_t* pText)
+{
+    KxMessageBox(Translate(pText), Translate(L"Information"), L"", false, false);
+}
+
+KxString CZoneOptionsSaveDlg::GetTitle()
+{
+    return Translate(L"Save Zone Settings");
+}
+
+KxString CZoneOptionsSaveDlg::GetZoneKey() const
+{
+    return FormatString(L"%s\\%d", L"Zones", m_nZone);
+}
+
+void CZoneOptionsSaveDlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout)
+{
+    KxStringArray parts;
+    KxRegistryKey(GetZoneKey()).GetSubKeyNames(parts);
+    parts.InsertAt(0, Translate(L"Root Settings"));
+
+    PlaceControlTop(CreateStatic(Translate(L"This will save the settings associated with this zone.\r\n\r\nOnce saved, "
+                                           L"you can load these settings manually to any zone or configure the program "
+                                           L"to load them automatically depending on what you play.")),
+                    layout, -1, PLACE_FILL);
+    layout.IndentTop(GetSpacing(2));
+
+    m_name = CreateEditCtrl(L"");
+    CreateAttachedLabel(m_name, Translate(L"Preset name:"), LABEL_LEFT);
+    m_parts = CreateListReportCtrl();
+    CreateAttachedLabel(m_parts, Translate(L"Include:"), LABEL_AT_TOP | LABEL_LEFT);
+    m_parts->SetCheckBoxes(true);
+    m_parts->m_bClickTogglesCheck = true;
+    m_parts->AddItems(parts, -1, nullptr, nullptr, nullptr);
+    m_parts->CheckAllItems(1);
+    m_checkAll = CreateButton(Translate(L"Check All"));
+    m_checkAll->AddNotifyCallback(this, NOTIFY_CLICKED, &CZoneOptionsSaveDlg::OnCheckAll);
+    m_checkNone = CreateButton(Translate(L"Check None"));
+    m_checkNone->AddNotifyCallback(this, NOTIFY_CLICKED, &CZoneOptionsSaveDlg::OnCheckNone);
+
+    PositionAttachedLabels();
+    PlaceControlTop(m_name, layout, -1, PLACE_FILL);
+    PlaceControlTop(m_parts, layout, -1, PLACE_FILL);
+    CLayoutHelper row = layout.SplitTop(m_checkAll->GetPreferredSize({}).cy);
+    row.IndentLeft(m_parts->GetRectInParent().left - row.GetRemainingRect().left);
+    SetControlRect(m_checkAll, row.GetColumnRect(0, 2), true);
+    SetControlRect(m_checkNone, row.GetColumnRect(1, 2), true);
+    m_name->SetFocus();
+}
+
+void CZoneOptionsSaveDlg::OnCheckAll()
+{
+    m_parts->CheckAllItems(1);
+}
+
+void CZoneOptionsSaveDlg::OnCheckNone()
+{
+    m_parts->CheckAllItems(0);
+}
+
+// By the names in the store; the zone's own values have the empty one.
+void CZoneOptionsSaveDlg::GetCheckedParts(KxStringArray& parts)
+{
+    for (int n = 0; n < m_parts->GetItemCount(); n++)
+        if (m_parts->GetCheck(n) != 0)
+            parts.Add(n == 0 ? KxString() : m_parts->GetItemTextAt(n, 0));
+}
+
+bool CZoneOptionsSaveDlg::MayWrite(const KxString& path, const KxString& name)
+{
+    if (!KxFileSystem::GetFileExists(path, false))
+        return true;
+    const KxString question =
+        FormatString(Translate(L"There is already a preset by the name '%s'.\r\n\r\nWould you like "
+                               L"to overwrite it?"),
+                     name);
+    return KxMessageBoxEx(question, Translate(L"Confirm Overwrite"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") ==
+           int(ID_YES);
+}
+
+// Whole or not at all: what was there before stays until the new preset is written.
+bool CZoneOptionsSaveDlg::Export(const KxString& path, const KxStringArray& parts)
+{
+    const KxStringUTF8 target(path);
+    KxStagedFile staged(target.GetText());
+    std::vector<const wchar_t*> names;
+    for (const KxString& part : parts)
+        names.push_back(part);
+    return staged.IsValid() &&
+           KxTools::ExchangeSettingsFile(true, staged.GetFilename().GetLocalPath(), GetZoneKey(), names.data(),
+                                         int(names.size()), false) &&
+           staged.TakeTargetName();
+}
+
+void CZoneOptionsSaveDlg::OnOK()
+{
+    const KxString name = m_name->GetWindowText();
+    if (name.IsEmpty())
+    {
+        ShowInformation(L"Please enter a name.");
+        return;
+    }
+    KxStringArray parts;
+    GetCheckedParts(parts);
+    if (parts.IsEmpty())
+    {
+        ShowInformation(L"Please select at least one type.");
+        return;
+    }
+    KxString fileName = name;
+    KxFileSystem::CleanFilename(fileName, false, '_', true,
+                                false);   // before it joins the path: it may hold separators
+    const KxString folder = KxFileSystem::GetDirectoryUserData() + L"/Zone Settings";
+    KxFileSystem::CreateDirectory(folder);
+    const KxString path = FormatString(L"%s/%s.ini", folder, fileName);
+
+    const KxWndDeleteProbe probe(this);
+    const bool bWrite = MayWrite(path, name);
+    if (!bWrite || !probe.IsWindow())
+        return;
+    if (Export(path, parts))
+        KxFixedSizeOkCancelPopupWnd::OnOK();
+    else
+        ShowInformation(L"The preset could not be saved.");
+}
