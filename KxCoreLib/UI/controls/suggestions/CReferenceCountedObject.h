@@ -13,13 +13,7 @@ public:
     CReferenceCountedObject& operator=(const CReferenceCountedObject&) = delete;
     virtual ~CReferenceCountedObject() = default;
     virtual int AddRef() { return m_nReferences.fetch_add(1, std::memory_order_relaxed) + 1; }
-    virtual int Release()
-    {
-        const int nLeft = m_nReferences.fetch_sub(1, std::memory_order_acq_rel) - 1;
-        if (nLeft <= 0)
-            delete this;
-        return nLeft;
-    }
+    virtual int Release();
 
 private:
     std::atomic<int> m_nReferences{0};
