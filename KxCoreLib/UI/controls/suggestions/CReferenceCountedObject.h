@@ -11,13 +11,16 @@ public:
     CReferenceCountedObject() = default;
     CReferenceCountedObject(const CReferenceCountedObject&) = delete;
     CReferenceCountedObject& operator=(const CReferenceCountedObject&) = delete;
-    virtual ~CReferenceCountedObject() = default;
+    // Pure, since nothing is this alone: g++ 12 takes it for possible and warns of the delete in Release.
+    virtual ~CReferenceCountedObject() = 0;
     virtual int AddRef() { return m_nReferences.fetch_add(1, std::memory_order_relaxed) + 1; }
     virtual int Release();
 
 private:
     std::atomic<int> m_nReferences{0};
 };
+
+inline CReferenceCountedObject::~CReferenceCountedObject() = default;
 
 // Holds one reference.
 template <class T>
