@@ -31,7 +31,8 @@ bool CDSDFile::CDstStream::ReadFrameChunk(IKxReader* pReader, ChunkHeader& heade
 {
     *pIsFrame = false;
     uint8_t bytes[CHUNK_HEADER];
-    const int64_t nRemaining = m_nStart + m_nSize - pReader->GetPosition() - CHUNK_HEADER;
+    const int64_t nPosition = pReader->GetPosition();
+    const int64_t nRemaining = m_nStart + m_nSize - nPosition - CHUNK_HEADER;
     if (nRemaining < 0 || pReader->Read(bytes, CHUNK_HEADER) != CHUNK_HEADER)
         return false;
     memcpy(header.id, bytes, sizeof(header.id));
@@ -42,6 +43,8 @@ bool CDSDFile::CDstStream::ReadFrameChunk(IKxReader* pReader, ChunkHeader& heade
     *pIsFrame = memcmp(header.id, "DSTF", 4) == 0;
     if (!*pIsFrame && memcmp(header.id, "DSTC", 4) != 0)
         return false;
+    if (*pIsFrame && m_nNextFrame++ == uint32_t(m_marks.GetCount()) * MARK_FRAMES)
+        m_marks.Add(nPosition);
     const int nPad = int(header.nSize % 2);
     if (!*pIsFrame || !pData)
         return pReader->Seek(header.nSize + nPad, 1) >= 0;
@@ -92,13 +95,16 @@ bool CDSDFile::CDstStream::Seek(IKxReader* pReader, const KxAudioFormat& format,
     m_decoded.Empty();
     const double wanted = format.m_nAverageBytesPerSecond * milliseconds / 1000 / double(GetFrameSize(format));
     const uint32_t nToSkip = wanted > 0 ? uint32_t(std::min(wanted, double(UINT32_MAX))) : 0;
-    if (pReader->Seek(m_nStart, 0) != m_nStart)
+    const int nMark = std::min(int(nToSkip / MARK_FRAMES), m_marks.GetCount() - 1);
+    const int64_t nStart = nMark < 0 ? m_nStart : m_marks[nMark];
+    m_nNextFrame = uint32_t(std::max(nMark, 0)) * MARK_FRAMES;
+    if (pReader->Seek(nStart, 0) != nStart)
         return false;
 
     ChunkHeader header;
     bool bFrame;
-    uint32_t nSkipped = 0;
-    while (nSkipped < nToSkip && ReadFrameChunk(pReader, header, &bFrame, nullptr))
-        nSkipped += bFrame;
-    return nSkipped == nToSkip;
+    while (m_nNextFrame < nToSkip && ReadFrameChunk(pReader, header, &bFrame, nullptr))
+    {
+    }
+    return m_nNextFrame == nToSkip;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/text/KxArray.h"
 #include "output/dsd/CDSDFile.h"
 
 // The frame chunks of a DST-compressed DSDIFF file, decoded. The reader stands between two chunks, so nothing else may
@@ -27,11 +28,15 @@ public:
     bool Seek(IKxReader* pReader, const KxAudioFormat& format, double milliseconds);
 
 private:
+    static constexpr uint32_t MARK_FRAMES = 75;   // a second
+
     void DecodeAhead(IKxReader* pReader, int64_t nWanted, int nChannels, int nRate);
 
     const int64_t m_nStart;
     const int64_t m_nSize;
     const uint32_t m_nFrames;
+    uint32_t m_nNextFrame = 0;            // where the reader stands
+    KxArray<int64_t> m_marks;             // where the first frame of each second begins, as far as the file was read
     KxOwnedPtr<CDstDecoder> m_pDecoder;   // made for the first frame
     KxBuffer m_decoded;
 };

@@ -11,6 +11,7 @@ namespace
 {
 
 constexpr unsigned DSD_RATE = 2822400;
+constexpr int FRAME_BYTES = 4704;   // of one channel in 1/75 s
 constexpr unsigned AUDIO = 2;
 // Far above any frame: a disc that never starts a new one must not fill the memory.
 constexpr int64_t MAX_FRAME_SIZE = 0x100000;
@@ -62,16 +63,25 @@ bool CSacdIso::SeekSector(IKxReader* pReader, int64_t nSector)
     return pReader->Seek(nPosition, 0) == nPosition;
 }
 
+int64_t CSacdIso::GetNextSector(IKxReader* pReader) const
+{
+    return (pReader->GetPosition() - GetHeaderSize(m_nSectorSize) + m_nSectorSize - 1) / m_nSectorSize;
+}
+
 bool CSacdIso::ReadSector(IKxReader* pReader, KxBuffer& out, int64_t nSector)
 {
-    const int nHeaderSize = GetHeaderSize(m_nSectorSize);
     if (nSector == -1)
-        nSector = (pReader->GetPosition() - nHeaderSize + m_nSectorSize - 1) / m_nSectorSize;
+        nSector = GetNextSector(pReader);
     out.Empty();
     const bool bLimited = m_selection.m_nFirstSector != 0 || m_selection.m_nEndSector != 0;
     if (bLimited && (nSector < m_selection.m_nFirstSector || nSector >= m_selection.m_nEndSector))
         return false;
-    const int64_t nPosition = nSector * m_nSectorSize + nHeaderSize;
+    return ReadSectorData(pReader, out, nSector);
+}
+
+bool CSacdIso::ReadSectorData(IKxReader* pReader, KxBuffer& out, int64_t nSector) const
+{
+    const int64_t nPosition = nSector * m_nSectorSize + GetHeaderSize(m_nSectorSize);
     return pReader->Seek(nPosition, 0) == nPosition && out.ReadFromReader(pReader, SECTOR_DATA);
 }
 
@@ -95,9 +105,11 @@ bool CSacdIso::ReadAudioSector(IKxReader* pReader)
 {
     m_packets.RemoveAll(false);
     m_nNextPacket = 0;
-    if (!ReadSector(pReader, m_sector))
-        return false;
+    return ReadSector(pReader, m_sector) && ReadPackets();
+}
 
+bool CSacdIso::ReadPackets()
+{
     const uint8_t* pData = m_sector.GetData();
     m_nFrameHeader = pData[0];
     const int nPackets = m_nFrameHeader >> 5;
@@ -152,12 +164,38 @@ void CSacdIso::TakeAudioPacket(const SACD_AUDIO_PACKET_INFO& packet)
         std::copy_n(m_sector.GetData() + m_nSectorPosition, packet.nLength, pAdded);
 }
 
+// The size of a compressed frame tells nothing: it goes on when the sector after the track does not begin with another.
+bool CSacdIso::IsLastFrameComplete(IKxReader* pReader)
+{
+    const bool bDamagedSector = GetNextSector(pReader) < m_selection.m_nEndSector;
+    if (m_frame.IsEmpty() || bDamagedSector)
+        return false;
+    const uint8_t nHeader = m_nFrameHeader;
+    if (!(nHeader & 1))
+        return m_frame.GetSize() == int64_t(FRAME_BYTES) * m_selection.m_nChannels;
+
+    const auto isAudio = [](const SACD_AUDIO_PACKET_INFO& packet) { return packet.nDataType == AUDIO; };
+    bool bGoesOn = false;
+    if (ReadSectorData(pReader, m_sector, m_selection.m_nEndSector) && ReadPackets())
+    {
+        const auto pFirst = std::find_if(m_packets.begin(), m_packets.end(), isAudio);
+        bGoesOn = pFirst != m_packets.end() && !pFirst->nFrameStart;
+    }
+    m_packets.RemoveAll(false);
+    m_nFrameHeader = nHeader;
+    return !bGoesOn;
+}
+
 void CSacdIso::AssembleOutput(IKxReader* pReader, int64_t nWanted)
 {
     while (m_output.GetSize() < nWanted)
     {
         if (m_nNextPacket >= m_packets.GetCount() && !ReadAudioSector(pReader))
+        {
+            if (IsLastFrameComplete(pReader))
+                HandFrameOn();
             return;
+        }
         const SACD_AUDIO_PACKET_INFO& packet = m_packets[m_nNextPacket++];
         if (packet.nDataType == AUDIO)
             TakeAudioPacket(packet);

@@ -72,7 +72,11 @@ private:
     bool ReadTexts(IKxReader* pReader);
     bool ParseArea(const KxBuffer& table);
 
+    int64_t GetNextSector(IKxReader* pReader) const;
+    bool ReadSectorData(IKxReader* pReader, KxBuffer& out, int64_t nSector) const;   // also outside the selection
     bool ReadAudioSector(IKxReader* pReader);
+    bool ReadPackets();
+    bool IsLastFrameComplete(IKxReader* pReader);
     void AssembleOutput(IKxReader* pReader, int64_t nWanted);
     void TakeAudioPacket(const SACD_AUDIO_PACKET_INFO& packet);
     void HandFrameOn();

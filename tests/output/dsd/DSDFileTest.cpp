@@ -191,8 +191,8 @@ TEST(DSDFile, SeeksToWholeGroups)
 {
     const Bytes sound = MakeDsd(2, 100000);
     std::vector<Bytes> frames;
-    for (int i = 0; i < 21; i++)
-        frames.push_back(Bytes(1) + Bytes(sound.begin() + i * 9408, sound.begin() + (i + 1) * 9408));
+    for (int i = 0; i < 160; i++)   // above a second
+        frames.push_back(Bytes(1) + Bytes(sound.begin() + i * 1000, sound.begin() + i * 1000 + 9408));
     struct Case
     {
         const wchar_t* pName;
@@ -206,7 +206,7 @@ TEST(DSDFile, SeeksToWholeGroups)
         CDSDFile file;
         ASSERT_TRUE(OpenBytes(file, test.bytes, test.pName, CDSDFile::NATIVE_DSD));
         const Bytes whole = ReadAll<uint8_t>(file, 4096);
-        for (double milliseconds : {0.0, -1000.0, 100.0, 13.4, 1e30, double(NAN), 200.0})
+        for (double milliseconds : {0.0, -1000.0, 100.0, 13.4, 1e30, double(NAN), 200.0, 1700.0, 1001.0})
         {
             SCOPED_TRACE(milliseconds);
             EXPECT_TRUE(file.Seek(milliseconds));

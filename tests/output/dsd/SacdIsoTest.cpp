@@ -63,25 +63,39 @@ TEST(SacdIso, GivesTheSameBytesFromBothKindsOfImage)
             EXPECT_TRUE(disc.GetTracks()[1].m_title == L"Track 2");
             EXPECT_NEAR(disc.GetTracks()[1].m_duration, 20 / 75.0, 1e-9);
 
-            // The frame that is still open at the end of a track is not played.
             ASSERT_TRUE(disc.SelectTrack(&reader, 1));
-            const Bytes whole(stereo.begin(), stereo.end() - 2 * FRAME);
-            EXPECT_EQ(ReadTrack(disc, &reader, 10007), whole);
+            EXPECT_EQ(ReadTrack(disc, &reader, 10007), stereo);
             ASSERT_TRUE(disc.SelectTrack(&reader, 3));
-            EXPECT_EQ(ReadTrack(disc, &reader, 500000), Bytes(surround.begin(), surround.end() - 6 * FRAME));
+            EXPECT_EQ(ReadTrack(disc, &reader, 500000), surround);
             EXPECT_FALSE(disc.SelectTrack(&reader, 4));
 
             ASSERT_TRUE(disc.SelectTrack(&reader, 1));
             EXPECT_TRUE(disc.Seek(&reader, 0));
-            EXPECT_EQ(ReadTrack(disc, &reader, 4000), whole) << "from the first sector on";
+            EXPECT_EQ(ReadTrack(disc, &reader, 4000), stereo) << "from the first sector on";
             EXPECT_TRUE(disc.Seek(&reader, 125));
             const Bytes rest = ReadTrack(disc, &reader, 4000);
-            EXPECT_NEAR(double(rest.size()), double(whole.size()) * 0.53, FRAME * 3);
-            EXPECT_TRUE(std::equal(rest.rbegin(), rest.rend(), whole.rbegin()));
+            EXPECT_NEAR(double(rest.size()), double(stereo.size()) * 0.53, FRAME * 3);
+            EXPECT_TRUE(std::equal(rest.rbegin(), rest.rend(), stereo.rbegin()));
             if (nSectorSize == 2048)
                 afterSeek = rest;
             EXPECT_EQ(rest, afterSeek);
         }
+    }
+}
+
+TEST(SacdIso, LeavesOutAFrameThatGoesOnBehindTheTrack)
+{
+    const Bytes sound = MakeDsd(2, 4 * FRAME);
+    for (bool bCompressed : {false, true})
+    {
+        const std::vector<Bytes> frames = CutFrames(sound, 2);
+        Bytes image = MakeDisc(2048, {{2, {bCompressed ? Compress(frames) : frames}, bCompressed}});
+        const Bytes end = BigEndian(image.size() / 2048 - 1, 4);
+        std::copy(end.begin(), end.end(), image.begin() + 520 * 2048 + 76);
+        MemoryReader reader(image);
+        CSacdIso disc;
+        ASSERT_TRUE(disc.Open(&reader) && disc.SelectTrack(&reader, 0));
+        EXPECT_EQ(ReadTrack(disc, &reader, 4000), Bytes(sound.begin(), sound.end() - 2 * FRAME)) << bCompressed;
     }
 }
 
@@ -124,9 +138,8 @@ TEST(SacdIso, PlaysThroughTheFileReader)
     name.SetProperty(L"PostExtensionData", L"2");
     ASSERT_TRUE(file.Open(new MemoryReader(image), true, CDSDFile::NATIVE_DSD, 0, name, nullptr));
     Bytes played(sound.size());
-    EXPECT_EQ(file.Read(played.data(), uint32_t(played.size() / 2)), sound.size() - 2 * FRAME);
-    played.resize(sound.size() - 2 * FRAME);
-    EXPECT_EQ(played, Bytes(sound.begin(), sound.end() - 2 * FRAME));
+    EXPECT_EQ(file.Read(played.data(), uint32_t(played.size() / 2)), sound.size());
+    EXPECT_EQ(played, sound);
     for (const wchar_t* pTrack : {L"0", L"3", L"-1"})
     {
         name.SetProperty(L"PostExtensionData", pTrack);
