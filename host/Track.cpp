@@ -108,8 +108,8 @@ bool PcmTrack::SetFormat(const void* pChunk, int nBytes)
 
     // Samples of 12 or 20 bits lie in whole bytes. Some writers state sizes that do not fit the rest of the record.
     const int nBits = (m_format.m_nBitsPerSample + 7) / 8 * 8;
-    const int nFrameSize = m_format.m_nChannels * nBits / 8;
-    const int64_t nBytesPerSecond = int64_t(m_format.m_nRate) * nFrameSize;
+    const int64_t nFrameSize = int64_t(m_format.m_nChannels) * nBits / 8;
+    const int64_t nBytesPerSecond = m_format.m_nRate * nFrameSize;
     if (nBytesPerSecond == 0 || nBytesPerSecond > UINT32_MAX || nFrameSize > UINT16_MAX ||
         m_format.m_nBlockAlign > nFrameSize)
         return false;
@@ -126,10 +126,12 @@ int PcmTrack::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)
     if (!pTo || nBytes <= 0)
         return 0;
 
-    const int nFrames = int(std::min<int64_t>(nBytes / (pTo->nBytes * m_format.m_nChannels), m_nFrames - m_nNextFrame));
+    const int nFrames = nBytes / (pTo->nBytes * m_format.m_nChannels);
     m_buffer.resize(size_t(nFrames) * m_format.m_nBlockAlign);
     const int nRead = int(ReadFrames(m_buffer.data(), nFrames));
-    m_nNextFrame = nRead < nFrames ? m_nFrames : m_nNextFrame + nRead;
+    m_nNextFrame += nRead;
+    m_bAtEnd = nRead < nFrames;
+    m_nFrames = m_bAtEnd ? m_nNextFrame : std::max(m_nFrames, m_nNextFrame);
 
     const uint8_t* pIn = m_buffer.data();
     uint8_t* pOut = static_cast<uint8_t*>(pBuffer);

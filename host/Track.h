@@ -24,7 +24,7 @@ public:
     int Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int nReserved) override;
     const KxAudioFormat& GetFormat() const override { return m_format; }
     double GetSeconds() const override { return double(m_nFrames) / m_format.m_nRate; }
-    bool IsAtEnd() const override { return m_nNextFrame >= m_nFrames; }
+    bool IsAtEnd() const override { return m_bAtEnd; }
 
 protected:
     // Takes the start of a wave file's format chunk, with which the record begins. False: nothing that kxplay plays.
@@ -33,10 +33,11 @@ protected:
     // Reads whole frames as the format has them; fewer than asked for end the track.
     virtual int64_t ReadFrames(void* pBuffer, int64_t nFrames) = 0;
 
-    int64_t m_nFrames = 0;
+    int64_t m_nFrames = 0;   // as it was announced; the track ends where ReadFrames does
 
 private:
     KxAudioFormat m_format{};
     int64_t m_nNextFrame = 0;
+    bool m_bAtEnd = false;
     std::vector<uint8_t> m_buffer;
 };

@@ -38,6 +38,7 @@ bool WavFile::ReadHeader()
             const uint64_t nData = nSize == UINT32_MAX ? nLongDataSize : nSize;
             const bool bOpen = nData == UINT32_MAX || nData == 0;
             m_nFrames = int64_t(bOpen ? nLeft : std::min(nData, nLeft)) / GetFormat().m_nBlockAlign;
+            m_nFramesLeft = m_nFrames;
             return true;
         }
         char chunk[40] = {};
@@ -56,5 +57,8 @@ bool WavFile::ReadHeader()
 
 int64_t WavFile::ReadFrames(void* pBuffer, int64_t nFrames)
 {
-    return int64_t(fread(pBuffer, GetFormat().m_nBlockAlign, size_t(nFrames), m_pFile.get()));
+    const size_t nWanted = size_t(std::min(nFrames, m_nFramesLeft));   // other chunks may follow
+    const size_t nRead = fread(pBuffer, GetFormat().m_nBlockAlign, nWanted, m_pFile.get());
+    m_nFramesLeft -= int64_t(nRead);
+    return int64_t(nRead);
 }

@@ -22,4 +22,5 @@ private:
         void operator()(FILE* pFile) const { fclose(pFile); }
     };
     std::unique_ptr<FILE, Closer> m_pFile;
+    int64_t m_nFramesLeft = 0;
 };

@@ -1,7 +1,9 @@
+#include "host/DeviceReport.h"
 #include "host/DllText.h"
 #include "host/DsdTrack.h"
 #include "host/Installation.h"
 #include "host/Melody.h"
+#include "host/TrialSettings.h"
 #include "host/WavFile.h"
 #include "interfaces/IKxRegistryKey.h"
 
@@ -33,7 +35,7 @@ Plays a wave file, a DSD file (dsf, dff) or a track of a disc image (disc.iso;2)
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
-Device and format are kept in the zone's settings. With VELMORA_LOG=64 in the environment the output tells what it does.
+Device and format are kept in the zone's settings once they have opened. With VELMORA_LOG=64 in the environment the output tells what it does.
 )";
 
 constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
@@ -145,13 +147,6 @@ Options ParseOptions(int argc, char** argv)
     return options;
 }
 
-// ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
-std::wstring Widen(const std::string& strText)
-{
-    return {reinterpret_cast<const unsigned char*>(strText.data()),
-            reinterpret_cast<const unsigned char*>(strText.data()) + strText.size()};
-}
-
 // Takes the next "(length:text)" and splits the text at the separator character 1.
 std::vector<std::string> TakeList(const std::wstring& strText, size_t& nPosition)
 {
@@ -187,20 +182,14 @@ void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
         std::cout << "* " << strChosen << "\n      (not in ALSA's list)\n";
 }
 
-void StoreSettings(const Installation& installation, const Options& options)
+void Try(TrialSettings& settings, const Options& options)
 {
-    if (options.strDevice.empty() && options.nFormat < 0 && options.nDsdMode == 0)
-        return;
-    const std::unique_ptr<IKxRegistryKey> pSettings = installation.OpenSettings(options.nZone);
-    bool bStored = true;
     if (!options.strDevice.empty())
-        bStored &= pSettings->SetString(L"Output Descriptor", Widen(options.strDevice).c_str(), 0, L"", 0);
+        settings.SetDevice(options.strDevice);
     if (options.nFormat >= 0)
-        bStored &= pSettings->SetInt(L"ALSA Output Format", options.nFormat, 0, 0);
+        settings.SetInt(L"ALSA Output Format", options.nFormat);
     if (options.nDsdMode != 0)
-        bStored &= pSettings->SetInt(L"Output DSD", options.nDsdMode == CDSDFile::NATIVE_DSD, 0, 0);
-    if (!bStored)
-        std::cerr << "The settings could not be stored.\n";
+        settings.SetInt(L"Output DSD", options.nDsdMode == CDSDFile::NATIVE_DSD);
 }
 
 void IgnoreAlsaMessage(const char*, int, const char*, int, const char*, ...) {}
@@ -211,33 +200,50 @@ bool HasSoundCard()
     return snd_card_next(&nCard) == 0 && nCard >= 0;
 }
 
-std::string DescribeFormat(const KxAudioFormat& format)
+// What the person typed, without the choice of a device.
+std::string GetCommand(const Options& options)
 {
-    return std::to_string(format.m_nRate) + " Hz, " + std::to_string(format.m_nBitsPerSample) + " bits, " +
-           std::to_string(format.m_nChannels) + (format.m_nChannels == 1 ? " channel" : " channels");
+    std::string strCommand = program_invocation_name;
+    if (options.nZone != 0)
+        strCommand += " --zone " + std::to_string(options.nZone);
+    if (options.strFile.empty())
+        return strCommand;
+    strCommand += " '";
+    for (const char ch : options.strFile)
+        strCommand += ch == '\'' ? "'\\''" : std::string(1, ch);
+    return strCommand + "'";
 }
 
-// Opens the ALSA output, or the null output on a machine that has nothing to play on.
-std::unique_ptr<IKxAudioOutput> OpenOutput(const Installation& installation, const Options& options,
-                                           KxAudioFormat& format)
+struct OpenedOutput
 {
-    const KxAudioFormat wanted = format;
-    std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
-    pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
-    if (pOutput->Open(&format, &wanted) == 0)
-        return pOutput;
+    std::unique_ptr<IKxAudioOutput> pOutput;
+    std::string strDevice;
+    KxAudioFormat format;   // what the device gets
+};
+
+// Opens the ALSA output, or the null output on a machine that has nothing to play on.
+OpenedOutput OpenOutput(const Installation& installation, const Options& options, const KxAudioFormat& format)
+{
+    TrialSettings settings(installation, options.nZone);
+    Try(settings, options);
+    const std::string strDevice = GetOpenedDevice(installation.GetDevice(options.nZone));
+    OpenedOutput opened{installation.CreateOutput(options.nOutput), strDevice, format};
+    opened.pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
+    const bool bOpened = opened.pOutput->Open(&opened.format, &format) == 0;
+    if (options.nOutput == KX_NULL_OUTPUT)
+        opened.strDevice = "null output";
+    else if (bOpened)
+        settings.Keep();
+    if (bOpened)
+        return opened;
     if (HasSoundCard() || !options.strDevice.empty())
-        throw std::runtime_error("The device " + installation.GetDevice(options.nZone) +
-                                 " does not open, or does not play " + DescribeFormat(wanted) +
-                                 ". Choose another one with --device NAME; --devices lists them. The names that begin "
-                                 "with plughw: convert what the device cannot play.");
+        throw std::runtime_error(ExplainRefusal(strDevice, format, GetCommand(options)));
 
     std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
                  "Playing through the null output.\n";
-    format = wanted;
-    pOutput = installation.CreateOutput(KX_NULL_OUTPUT);
-    pOutput->Open(&format, &wanted);
-    return pOutput;
+    opened = {installation.CreateOutput(KX_NULL_OUTPUT), "null output", format};
+    opened.pOutput->Open(&opened.format, &format);
+    return opened;
 }
 
 std::string FormatTime(double fSeconds)
@@ -248,26 +254,28 @@ std::string FormatTime(double fSeconds)
     return szTime;
 }
 
-void ShowPosition(double fSeconds, const Track& track)
+void ShowPosition(double fSeconds, const Track& track, const OpenedOutput& opened)
 {
     if (isatty(STDOUT_FILENO))
         std::cout << "\r";
-    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << " " << std::flush;
+    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << "   " << opened.strDevice << ": "
+              << DescribeFormat(opened.format) << " " << std::flush;
 }
 
 // False: the device has failed.
-bool Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
+bool Play(const OpenedOutput& opened, Track& track)
 {
     using namespace std::chrono;
     constexpr seconds PATIENCE(5);
     const bool bTerminal = isatty(STDOUT_FILENO);
+    IKxAudioOutput& output = *opened.pOutput;
     double fPlayed = 0;
     steady_clock::time_point tProgress = steady_clock::now();
     while (!g_bInterrupted && !track.IsAtEnd())
     {
         const int nWritten = output.Write(&track);
         const int nPlayed = output.GetPlayed();
-        fPlayed += double(nPlayed) / format.m_nAverageBytesPerSecond;
+        fPlayed += double(nPlayed) / opened.format.m_nAverageBytesPerSecond;
         if (nWritten > 0 || nPlayed > 0)
             tProgress = steady_clock::now();
         else if (steady_clock::now() - tProgress > PATIENCE)
@@ -277,10 +285,10 @@ bool Play(IKxAudioOutput& output, const KxAudioFormat& format, Track& track)
             return false;
         }
         if (bTerminal)
-            ShowPosition(fPlayed, track);
+            ShowPosition(fPlayed, track, opened);
         std::this_thread::sleep_for(milliseconds(output.GetSleepTiming()));
     }
-    ShowPosition(g_bInterrupted ? fPlayed : track.GetSeconds(), track);
+    ShowPosition(g_bInterrupted ? fPlayed : track.GetSeconds(), track, opened);
     std::cout << std::endl;
     return true;
 }
@@ -310,7 +318,6 @@ int Run(const Options& options)
     const Installation installation;
     const bool bPlays = !options.bListDevices && (!options.bSettings || !options.strFile.empty());
     const std::unique_ptr<Track> pTrack = bPlays ? OpenTrack(options) : nullptr;
-    StoreSettings(installation, options);
     if (!bPlays)
     {
         const std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
@@ -328,12 +335,11 @@ int Run(const Options& options)
     sigaction(SIGINT, &action, nullptr);
     sigaction(SIGTERM, &action, nullptr);
 
-    KxAudioFormat format = pTrack->GetFormat();
-    const std::unique_ptr<IKxAudioOutput> pOutput = OpenOutput(installation, options, format);
+    const OpenedOutput opened = OpenOutput(installation, options, pTrack->GetFormat());
     std::thread settings;
     if (options.bSettings && installation.HasDisplay())
-        settings = std::thread([&] { ShowSettings(installation, *pOutput); });
-    const bool bPlayed = Play(*pOutput, format, *pTrack);
+        settings = std::thread([&] { ShowSettings(installation, *opened.pOutput); });
+    const bool bPlayed = Play(opened, *pTrack);
     if (settings.joinable())
         settings.join();
     if (!bPlayed)

@@ -46,7 +46,8 @@ public:
     virtual ~IKxAudioOutput() = default;
     // Returns 0 or -1. The first record comes back as the format that is really played.
     virtual int Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream) = 0;
-    // Bytes of the played format that have left the output since the previous call.
+    // Bytes of the played format that have left the output since the previous call. Some sound servers never count the
+    // last 20 to 40 ms: delete the output to wait for the end, not until the sum is what was written.
     virtual int GetPlayed() = 0;
     // Takes what the device has room for and returns the bytes taken, or a negative code when nothing was asked for.
     virtual int Write(IKxAudioSource* pSource) = 0;

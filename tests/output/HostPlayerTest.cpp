@@ -24,8 +24,9 @@ std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits
     Put(strFile, nTag);
     Put(strFile, uint16_t(nChannels));
     Put(strFile, nRate);
-    Put(strFile, nRate * uint32_t(nChannels * nBits / 8));
-    Put(strFile, uint16_t(nChannels * nBits / 8));
+    const uint32_t nFrameSize = uint32_t(nChannels) * uint32_t(nBits) / 8;
+    Put(strFile, nRate * nFrameSize);
+    Put(strFile, uint16_t(nFrameSize));
     Put(strFile, uint16_t(nBits));
     strFile += "data";
     Put(strFile, bBrokenOff ? 0 : uint32_t(samples.size()));
@@ -82,6 +83,42 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
         ASSERT_EQ(system(strCommand.c_str()), 0);
         EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
     }
+}
+
+TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
+{
+    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const std::filesystem::path file = m_folder / "test.wav";
+    const auto play = [&](const std::string& strOptions)
+    {
+        const std::string strCommand = (folder / "kxplay ").string() + strOptions + " " + file.string() + " 2>&1";
+        std::string strOutput;
+        FILE* pOutput = popen(strCommand.c_str(), "r");
+        for (int ch; (ch = fgetc(pOutput)) != EOF;)
+            strOutput += char(ch);
+        return std::pair(WEXITSTATUS(pclose(pOutput)), strOutput);
+    };
+    std::ofstream(file) << MakeWaveFile(1, 2, 44100, 16, MakeNoise(40000), false);
+    struct Case
+    {
+        const char* pOptions;
+        int nResult;
+        const char* pTold;
+    };
+    for (const Case& test : {Case{"--device only24", 0, "   only24: 24 bits, 44.1 kHz, stereo"},
+                             {"--device nosuch", 1, "The device nosuch does not open: No such file or directory."},
+                             {"--device r48", 1, "The device r48 does not play 16 bits, 44.1 kHz, stereo."},
+                             {"", 0, "   only24: 24 bits"}})   // the last one that opened
+    {
+        const auto [nResult, strOutput] = play(test.pOptions);
+        EXPECT_EQ(nResult, test.nResult);
+        EXPECT_TRUE(strOutput.find(test.pTold) != std::string::npos) << strOutput;
+    }
+
+    std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
+    const auto [nResult, strOutput] = play("");
+    EXPECT_EQ(nResult, 1);
+    EXPECT_TRUE(strOutput.find("is no wave file that kxplay can play") != std::string::npos) << strOutput;
 }
 
 TEST_F(AlsaTest, TheReadmesPlayerPlays)

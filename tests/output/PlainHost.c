@@ -72,13 +72,13 @@ const char* PlayFromPlainHost(void* pLibrary, int nOutput, const unsigned char* 
     void* apSourceTable[1] = {(void*)Read};
     struct Source source = {apSourceTable, pData, nBytes, 0};
     int nPlayed = 0;
-    while (nPlayed < nBytes)
+    while (source.nBytes > 0 || nPlayed == 0)
     {
         CALL(pOutput, 4, int, void*)(pOutput, &source);
         nPlayed += CALL(pOutput, 3, int)(pOutput);
         CHECK(CALL(pOutput, 5, int)(pOutput) > 0);
     }
-    CHECK(nPlayed == nBytes);
+    CHECK(nPlayed <= nBytes);
     CHECK(source.nFormat == (nOutput == 9 ? 16 : -1));
     CHECK(CALL(pOutput, 8, int, int, intptr_t)(pOutput, 5, 0) == -1);
     CALL(pOutput, 1, void)(pOutput);

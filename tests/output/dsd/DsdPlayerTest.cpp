@@ -21,6 +21,19 @@ protected:
     }
 };
 
+TEST_F(DsdPlayer, PlaysUntilTheRecordingEnds)
+{
+    constexpr int AWKWARD = 20082;   // times its duration in seconds, the rate is less than its samples
+    const Bytes file = MakeDsdiff(2, 2822400, "DSD ", MakeDsd(2, AWKWARD));
+    EXPECT_EQ(Play("pcm", "a.dff", file).size(), size_t(AWKWARD * 2 * 4));
+
+    const std::vector<Bytes> frames(10, MakeDsd(2, 4704));
+    Bytes image = MakeDisc(2048, {{2, {frames}}});
+    image[523 * 2048 + 1028 + 2] = 8;   // the time of a track leaves out the pause after it
+    const Bytes played = Play("native", "a.iso", image);
+    EXPECT_GE(played.size(), frames.size() * 9408);
+}
+
 TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
 {
     const Bytes sound = MakeDsd(2, 20000);
@@ -32,12 +45,14 @@ TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
         for (size_t c : {0u, 1u})
             dop = std::move(dop) + Bytes{0, sound[i + c + 2], sound[i + c], uint8_t(i % 8 == 0 ? 0x05 : 0xFA)};
 
+    const auto startsWith = [](const Bytes& played, const Bytes& expected)   // silence fills the last period
+    { return played.size() >= expected.size() && std::equal(expected.begin(), expected.end(), played.begin()); };
     const std::pair<const char*, Bytes> FILES[] = {{"a.dff", MakeDsdiff(2, 2822400, "DSD ", sound)},
                                                    {"a.dsf", MakeDsf(2, 2822400, sound)}};
     for (const auto& [pName, file] : FILES)
     {
-        EXPECT_TRUE(Play("native", pName, file) == native) << pName;
-        EXPECT_TRUE(Play("dop", pName, file) == dop) << pName;
+        EXPECT_TRUE(startsWith(Play("native", pName, file), native)) << pName;
+        EXPECT_TRUE(startsWith(Play("dop", pName, file), dop)) << pName;
         EXPECT_EQ(Play("pcm", pName, file).size(), sound.size() * 4) << pName;
     }
 }

@@ -1,0 +1,43 @@
+#include "host/TrialSettings.h"
+
+#include "host/Installation.h"
+#include "interfaces/IKxRegistryKey.h"
+
+#include <iostream>
+
+static constexpr const wchar_t* DEVICE = L"Output Descriptor";
+
+// ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
+static std::wstring Widen(const std::string& strText)
+{
+    return {reinterpret_cast<const unsigned char*>(strText.data()),
+            reinterpret_cast<const unsigned char*>(strText.data()) + strText.size()};
+}
+
+TrialSettings::TrialSettings(const Installation& installation, int nZone)
+    : m_pKey(installation.OpenSettings(nZone)), m_strDevice(installation.GetDevice(nZone))
+{
+}
+
+TrialSettings::~TrialSettings()
+{
+    for (const auto& undo : m_undo)
+        if (!undo())
+            std::cerr << "The settings from before could not be stored again.\n";
+}
+
+void TrialSettings::SetDevice(const std::string& strName)
+{
+    m_undo.push_back([this] { return m_pKey->SetString(DEVICE, Widen(m_strDevice).c_str(), 0, L"", 0); });
+    if (!m_pKey->SetString(DEVICE, Widen(strName).c_str(), 0, L"", 0))
+        std::cerr << "The device could not be stored.\n";
+}
+
+void TrialSettings::SetInt(const wchar_t* pName, int nValue)
+{
+    const int nBefore = m_pKey->GetInt(pName, -1, 0, 0);
+    m_undo.push_back([=, this]
+                     { return nBefore < 0 ? m_pKey->DeleteValue(pName) : m_pKey->SetInt(pName, nBefore, 0, 0); });
+    if (!m_pKey->SetInt(pName, nValue, 0, 0))
+        std::cerr << "The settings could not be stored.\n";
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class IKxRegistryKey;
+class Installation;
+
+// Changes a zone's settings for an output that is about to open. The old ones come back unless the new ones are kept.
+class TrialSettings
+{
+public:
+    TrialSettings(const Installation& installation, int nZone);
+    ~TrialSettings();
+    TrialSettings(const TrialSettings&) = delete;
+    TrialSettings& operator=(const TrialSettings&) = delete;
+
+    void SetDevice(const std::string& strName);
+    void SetInt(const wchar_t* pName, int nValue);   // none of them is negative
+    void Keep() { m_undo.clear(); }
+
+private:
+    const std::unique_ptr<IKxRegistryKey> m_pKey;
+    const std::string m_strDevice;   // before
+    std::vector<std::function<bool()>> m_undo;
+};
