@@ -14,5 +14,6 @@ struct KxToolkitState
     KxCriticalSection m_probeLock;         // guards the delete probes of every window
     KxCriticalSection m_cmdTargetLock;     // guards the probes of every command target
     KxPoint m_lastHoverPosition{-1, -1};   // on the screen; windows' thread
+    int m_nMenuManagers = 0;               // alive; windows' thread
     KxPointerArray<KxBar> m_bars;          // open menu bars; windows' thread
 };

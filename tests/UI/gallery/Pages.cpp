@@ -1,11 +1,7 @@
 #include "Pages.h"
 
 const std::vector<PageEntry> PAGES{
-    {"buttons", CreateButtonsPage},
-    {"checks", CreateChecksPage},
-    {"edit", CreateEditPage},
-    {"lists", CreateListsPage},
-    {"sliders", CreateSlidersPage},
-    {"texts", CreateTextsPage},
-    {"trees", CreateTreesPage},
+    {"buttons", CreateButtonsPage}, {"checks", CreateChecksPage}, {"edit", CreateEditPage},
+    {"lists", CreateListsPage},     {"menus", CreateMenusPage},   {"sliders", CreateSlidersPage},
+    {"texts", CreateTextsPage},     {"trees", CreateTreesPage},
 };

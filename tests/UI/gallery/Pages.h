@@ -15,6 +15,7 @@ std::unique_ptr<GalleryPage> CreateButtonsPage();
 std::unique_ptr<GalleryPage> CreateChecksPage();
 std::unique_ptr<GalleryPage> CreateEditPage();
 std::unique_ptr<GalleryPage> CreateListsPage();
+std::unique_ptr<GalleryPage> CreateMenusPage();
 std::unique_ptr<GalleryPage> CreateSlidersPage();
 std::unique_ptr<GalleryPage> CreateTextsPage();
 std::unique_ptr<GalleryPage> CreateTreesPage();

@@ -53,4 +53,7 @@ public:
     int m_nMaxHeight = -1;
     bool m_bTransparent = true;
     bool m_bKeepOpen = false;
+
+private:
+    KxMenuItem* MakeItem(int nId, const wchar_t* pText, uint32_t nFlags, int64_t nData, const wchar_t* pData);
 };

@@ -1,8 +1,207 @@
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
+#include "interfaces/IKxFontManager.h"
+
+#include <algorithm>
+
+// Design pixels
+static constexpr int ARROW_BAND = 15;
+static constexpr int ARROW_SIZE = 4;
+static constexpr int BESIDE_LINE = 4;
+static constexpr int BEFORE_TITLE_LINE = 8;
+static constexpr int BESIDE_HIGHLIGHT = 3;
+static constexpr int CHECK_INDENT = 6;
+static constexpr int CHECK_SIZE = 8;
+
+struct KxMenuWnd::CItemPaint
+{
+    CGDIBuffer* m_pBuffer;
+    KxMenuLook& m_look;
+    KxMenuItem* m_pItem;
+    KxRect m_row;   // both as scrolled
+    KxRect m_text;
+    bool m_bOnPath;   // the current item or one that leads to it
+
+    IKxImage* GetImage() const { return m_pBuffer->GetImage(); }
+    uint32_t GetMarkColor() const { return m_bOnPath ? m_look.m_nSelectedText : m_look.m_nText; }
+    uint32_t GetTextColor() const { return m_pItem->HasFlag(KXMI_DISABLED) ? m_look.m_nDisabledText : GetMarkColor(); }
+};
+
+bool KxMenuWnd::IsTransparent() const
+{
+    const IKxImage* pBack = GetManager().GetLook().m_pBackgroundImage.get();
+    return m_pMenu->m_bTransparent && pBack;
+}
+
+void KxMenuWnd::DrawMenuBackground(IKxImage* pImage, const KxRect& rect)
+{
+    const KxMenuLook& look = GetManager().GetLook();
+    IKxImage* pBack = look.m_pBackgroundImage.get();
+    if (IsTransparent())
+        pImage->FillRect(rect, 0, 0, 255);
+    else
+        pImage->FillRect(rect, look.m_nBackground, 255, 255);
+    if (pBack)
+        pBack->DrawItem(0, pImage, rect, 0, 0, 1.0);
+    else
+        pImage->Draw3dRect(rect, look.m_nBorder, look.m_nBorder, 255);
+    if (IsTransparent() && m_pAreaImage)
+        m_pAreaImage->Draw(pImage, rect, 0);
+    if (pBack)
+        pImage->SetAlpha(255, {});
+}
 
 bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
-    return KxDrawWnd::OnDraw(pBuffer, rect, pointer);
+    IKxImage* pImage = pBuffer->GetImage();
+    const KxRect clip = pImage->GetClip(1, 1);
+    DrawMenuBackground(pImage, rect);
+
+    const int nBand = m_bScrolling ? ScaleForDPI(ARROW_BAND) : 0;
+    const KxRect items = clip.GetIntersection(rect.GetDeflated(0, nBand));
+    const KxWndDeleteProbe probe(this);
+    if (!items.IsEmpty())
+    {
+        pImage->SetClip(items, 1);
+        for (int n = 0; n < m_pMenu->m_aryItems.GetCount(); n++)
+        {
+            KxMenuItem* pItem = m_pMenu->m_aryItems[n];
+            const KxPoint scrolled{0, -m_nScrollPos};
+            const KxRect row = pItem->m_rcItem.GetMoved(scrolled);
+            if (pItem->HasFlag(KXMI_CHILD_WINDOW))
+                PlaceChildWindow(pItem, pItem->m_rcText.GetMoved(scrolled), rect);
+            else if (row.Intersects(items))
+                DrawItem({pBuffer, GetManager().GetLook(), pItem, row, pItem->m_rcText.GetMoved(scrolled),
+                          GetManager().IsItemOnCurrentPath(pItem)},
+                         n);
+            if (!probe.IsWindow())   // the focus went to the child
+                return false;
+        }
+        pImage->SetClip(clip, 1);
+    }
+    if (m_bScrolling && GetManager().GetLook().m_bScrollArrows)
+        DrawScrollArrows(pBuffer, rect);
+    DrawControls(pBuffer, rect, pointer);
+    return true;
 }
 
-void KxMenuWnd::DrawCheckMark(CGDIBuffer* /*pBuffer*/, const KxRect& /*box*/, uint32_t /*nColor*/) {}
+// The part of it that can be seen.
+void KxMenuWnd::PlaceChildWindow(KxMenuItem* pItem, const KxRect& text, const KxRect& client)
+{
+    CreateItemControl(pItem);
+    const int nMargin = m_nVertMargin + (m_bScrolling ? ScaleForDPI(ARROW_BAND) : 0);
+    if (pItem->m_wndChild.IsWindow())
+        pItem->m_pChildWindow->SetRect({text.left, std::max(text.top, client.top + nMargin), text.right,
+                                        std::min(text.bottom, client.bottom - nMargin)});
+}
+
+void KxMenuWnd::DrawItem(const CItemPaint& paint, int nIndex)
+{
+    if (paint.m_pItem->HasFlag(KXMI_SEPARATOR))
+    {
+        const int nMiddle = (paint.m_row.top + paint.m_row.bottom) / 2;
+        const int nSpace = ScaleForDPI(BESIDE_LINE);
+        if (paint.m_look.m_bSeparators)
+            paint.m_pBuffer->DrawLine(paint.m_row.left + nSpace, nMiddle, paint.m_row.right - nSpace, nMiddle,
+                                      paint.m_look.m_nSeparator);
+    }
+    else if (paint.m_pItem->HasFlag(KXMI_TITLE))
+        DrawTitle(paint, nIndex);
+    else
+        DrawTexts(paint, nIndex);
+    if (paint.m_pItem->m_pSubMenu && paint.m_look.m_bSubMenuArrows)
+        DrawSubMenuArrow(paint);
+    if (paint.m_pItem->HasFlag(KXMI_CHECKED) && !paint.m_look.m_bTextChecks)
+        DrawItemCheck(paint);
+}
+
+void KxMenuWnd::DrawTitle(const CItemPaint& paint, int nIndex)
+{
+    KxString text;
+    KxString shortcut;
+    GetItemTexts(nIndex, text, shortcut, false);
+    KxRect covered = paint.m_text;
+    paint.GetImage()->DrawText(text, &covered, paint.m_look.m_nText, paint.m_look.GetTitleFont(),
+                               KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS, -1);
+    const int nMiddle = (paint.m_text.top + paint.m_text.bottom) / 2;
+    paint.m_pBuffer->DrawLine(covered.right + ScaleForDPI(BEFORE_TITLE_LINE), nMiddle,
+                              paint.m_row.right - ScaleForDPI(BESIDE_LINE), nMiddle, paint.m_look.m_nSeparator);
+}
+
+void KxMenuWnd::DrawTexts(const CItemPaint& paint, int nIndex)
+{
+    IKxImage* pImage = paint.GetImage();
+    const int nIndent = ScaleForDPI(BESIDE_HIGHLIGHT);
+    const KxRect area = paint.m_row.GetDeflated(nIndent, std::max(0, paint.m_look.m_nItemPadding - ScaleForDPI(2)));
+    if (IKxImage* pPicture = (paint.m_bOnPath ? paint.m_look.m_pSelectedImage : paint.m_look.m_pItemImage).get())
+        pPicture->DrawItem(paint.m_bOnPath ? paint.m_look.m_nSelectedState : paint.m_look.m_nItemState, pImage, area, 0,
+                           0, 1.0);
+    else if (paint.m_bOnPath)
+        pImage->FillRect(area, paint.m_look.m_nSelection, 255, 255);
+
+    KxString text;
+    KxString shortcut;
+    GetItemTexts(nIndex, text, shortcut, false);
+    const uint32_t nOneLine = paint.m_pItem->HasFlag(KXMI_LONG_TEXT) ? 0u : uint32_t(KX_TEXT_ONE_LINE);
+    KxRect place = paint.m_text;
+    if (!shortcut.IsEmpty())
+        place.right = place.left + m_nShortcutX;
+    pImage->DrawFadedText(text, place, paint.GetTextColor(), paint.m_look.m_pFont,
+                          KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS | nOneLine, 255, -1);
+    KxRect rest{place.right, place.top, paint.m_text.right, place.bottom};
+    if (!shortcut.IsEmpty())
+        pImage->DrawText(shortcut, &rest, paint.GetTextColor(), paint.m_look.m_pFont, KX_TEXT_MIDDLE, -1);
+}
+
+void KxMenuWnd::DrawSubMenuArrow(const CItemPaint& paint)
+{
+    const int nSize = ScaleForDPI(ARROW_SIZE);
+    const int nLeft = (2 * paint.m_row.right - m_nRightColumn - ScaleForDPI(5)) / 2 - ScaleForDPI(2);
+    const int nMiddle = (paint.m_row.top + paint.m_row.bottom) / 2;
+    for (int n = 0; n < nSize; n++)
+        paint.m_pBuffer->DrawLine(nLeft + n, nMiddle - nSize + n, nLeft + n, nMiddle + nSize - 1 - n,
+                                  paint.GetMarkColor());
+}
+
+void KxMenuWnd::DrawItemCheck(const CItemPaint& paint)
+{
+    CLayoutHelper row({paint.m_row.left, paint.m_text.top, paint.m_row.right, paint.m_row.bottom});
+    CLayoutHelper column(row.TakeFromTop(m_nRowHeight, m_nLeftColumn, 0));
+    column.IndentLeft(ScaleForDPI(CHECK_INDENT));
+    const int nSize = ScaleForDPI(CHECK_SIZE);
+    DrawCheckMark(paint.m_pBuffer, column.GetCenteredRect(nSize, nSize), paint.GetMarkColor());
+}
+
+void KxMenuWnd::DrawCheckMark(CGDIBuffer* pBuffer, const KxRect& box, uint32_t nColor)
+{
+    const int x = (box.left + box.right) / 2;
+    const int y = (box.top + box.bottom) / 2;
+    const auto draw = [=](int x1, int y1, int x2, int y2)
+    { pBuffer->DrawLine(x + ScaleForDPI(x1), y + ScaleForDPI(y1), x + ScaleForDPI(x2), y + ScaleForDPI(y2), nColor); };
+    draw(-4, 0, -1, 3);
+    draw(-4, 1, -1, 4);
+    draw(-1, 2, 3, -2);
+    draw(-1, 1, 3, -3);
+}
+
+void KxMenuWnd::DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect)
+{
+    const int nSize = ScaleForDPI(ARROW_SIZE);
+    const int nBand = ScaleForDPI(ARROW_BAND);
+    const int nMiddle = (rect.left + rect.right) / 2;
+    const uint32_t nColor = GetManager().GetLook().m_nText;
+    for (int n = 0; n < nSize; n++)
+    {
+        const int nLength = ScaleForDPI(1) + 2 * n;
+        const int nLeft = nMiddle - nLength / 2;
+        const int nRight = nMiddle + (nLength + ScaleForDPI(1)) / 2;
+        const int nUpper = nBand / 2 - nSize / 2 + n;
+        const int nLower = rect.GetHeight() - (nBand - nSize) / 2 - n;
+        pBuffer->DrawLine(nLeft, nUpper, nRight, nUpper, nColor);
+        pBuffer->DrawLine(nLeft, nLower, nRight, nLower, nColor);
+    }
+}

@@ -1,87 +1,316 @@
+#include "KxCoreLib/UI/KxToolkitState.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
+#include "KxCoreLib/system/KxPlatform.h"
 
-int64_t KxMenuWnd::OnTimer(uint32_t nId)
+#include <algorithm>
+#include <cwctype>
+
+namespace
 {
-    return KxDrawWnd::OnTimer(nId);
+constexpr int FOCUS_PERIOD = 500;        // milliseconds
+constexpr int64_t TYPING_PAUSE = 2000;   // milliseconds after which a new word begins
+constexpr int ARROW_BAND = 15;           // design pixels
+constexpr int TO_THE_END = 100;          // steps of a click on an arrow
+constexpr int ROWS_BELOW_FOUND = 4;      // that stay visible
+constexpr int NOTCH = 120;
+constexpr int ROWS_PER_NOTCH = 3;
+
+constexpr uint32_t MESSAGE_KEY_DOWN = 256;
+constexpr uint32_t MESSAGE_ALT_KEY_DOWN = 260;
+constexpr uint32_t KEY_MENU = 0xFF67;   // also Alt
+constexpr uint32_t ALT_DOWN = 8;        // in the flags of a key
+
+// What the manager does with the current item.
+constexpr uint32_t MENU_KEYS[] = {0xFF0D, 0xFF1B, 0xFF50, 0xFF51, 0xFF52, 0xFF53, 0xFF54, 0xFF57, 0xFF9A, 0xFF9B};
+}   // namespace
+
+// The pointer
+
+KxMenuItem* KxMenuWnd::ItemFromPoint(KxPoint screen)
+{
+    if (GetState() != KxWndState::Created || m_pMenu->m_aryItems.IsEmpty())
+        return nullptr;
+    KxPoint point = screen;
+    ScreenToClient(point);
+    if (m_bScrolling)
+    {
+        const int nStep = 2 * m_pMenu->m_aryItems[0]->m_rcItem.GetHeight();
+        const int nBand = ScaleForDPI(ARROW_BAND);
+        const KxRect client = GetClientRect();
+        if (client.Contains(point) && (point.y < nBand || point.y >= client.bottom - nBand))
+        {
+            m_scrollItem.m_nID = point.y < nBand ? -nStep : nStep;
+            return &m_scrollItem;
+        }
+    }
+    point.y += m_nScrollPos;
+    for (KxMenuItem* pItem : m_pMenu->m_aryItems)
+        if (pItem->m_rcItem.Contains(point))
+            return pItem;
+    return nullptr;
+}
+
+void KxMenuWnd::UpdateHover(bool bForce)
+{
+    const KxPoint cursor = GetCursorScreenPos();
+    KxPoint& last = KxToolkitState::GetInstance().m_lastHoverPosition;
+    const KxWndDeleteProbe probe(this);
+    if (bForce || !(cursor == last))
+    {
+        last = cursor;
+        GetManager().SetCurrentItem(ItemFromPoint(cursor), KxMenuManager::CURRENT_SELECT, true, 0);
+    }
+    if (probe.IsWindow())
+        m_wndTooltip.TrackPoint(this);
 }
 
 void KxMenuWnd::OnMouseOver(const KxPoint& point)
 {
+    const KxWndDeleteProbe probe(this);
     KxDrawWnd::OnMouseOver(point);
+    if (probe.IsWindow())
+        UpdateHover(false);
+}
+
+void KxMenuWnd::OnItemClick(const KxPoint& point)
+{
+    KxPoint screen = point;
+    ClientToScreen(screen);
+    KxMenuItem* pItem = ItemFromPoint(screen);
+    if (!pItem)
+        return;
+    if (pItem->HasFlag(KXMI_SCROLL_SPACER))
+        Scroll(pItem->m_nID * TO_THE_END);
+    else if (KxMenuManager::IsSelectable(pItem->m_nFlags))
+        GetManager().SetCurrentItem(pItem, KxMenuManager::CURRENT_OPEN, true, 0);
 }
 
 void KxMenuWnd::OnLClick(const KxPoint& point)
 {
-    KxDrawWnd::OnLClick(point);
-}
-
-void KxMenuWnd::OnLDoubleClick(const KxPoint& point)
-{
-    KxDrawWnd::OnLDoubleClick(point);
+    OnItemClick(point);
 }
 
 void KxMenuWnd::OnRClick(const KxPoint& point)
 {
-    KxDrawWnd::OnRClick(point);
+    OnItemClick(point);
+}
+
+void KxMenuWnd::OnLDoubleClick(const KxPoint& point)
+{
+    KxPoint screen = point;
+    ClientToScreen(screen);
+    KxMenuItem* pItem = ItemFromPoint(screen);
+    if (pItem && pItem->m_pSubMenu && pItem->HasFlag(KXMI_COMMAND))
+        GetManager().SetCurrentItem(pItem, KxMenuManager::CURRENT_ENTER, true, 0);
 }
 
 int64_t KxMenuWnd::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
-    return KxDrawWnd::OnMouseWheel(nDelta, point);
+    // A part of a notch counts as one.
+    const int nNotches = (nDelta + (nDelta > 0 ? NOTCH - 1 : nDelta < 0 ? 1 - NOTCH : 0)) / NOTCH;
+    const KxWndDeleteProbe probe(this);
+    Scroll(-nNotches * m_nRowHeight * ROWS_PER_NOTCH);
+    return probe.IsWindow() ? KxDrawWnd::OnMouseWheel(int16_t(nNotches * NOTCH), point) : 0;
+}
+
+int KxMenuWnd::OnGetCursor(const KxPoint& /*point*/)
+{
+    return CURSOR_ARROW;
+}
+
+// Scrolling
+
+void KxMenuWnd::Scroll(int nDelta)
+{
+    m_nScrollPos = std::clamp(m_nScrollPos + nDelta, 0, m_nScrollRange);
+    const KxWndDeleteProbe probe(this);
+    UpdateHover(true);
+    if (probe.IsWindow())
+        InvalidateRect(false, nullptr, false);
+}
+
+void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
+{
+    if (!m_bScrolling || pItem->m_pMenu != m_pMenu || pItem->HasFlag(KXMI_SCROLL_SPACER))
+        return;
+    const KxRect& item = pItem->m_rcItem;
+    const int nBand = ScaleForDPI(ARROW_BAND);
+    const int nLowest = item.bottom + nBand - GetClientRect().GetHeight() + item.GetHeight() * nLookAhead;
+    const int nHighest = item.top - nBand;
+    const int nPosition = std::max(nLowest, std::min(nHighest, m_nScrollPos));
+    m_nScrollPos = std::clamp(std::min(nPosition, nHighest), 0, m_nScrollRange);
+    InvalidateRect(false, nullptr, false);
+}
+
+// Keys
+
+// The keys come to the X window that had the focus when they were pressed; a level that has just opened may be ahead of
+// that. Null while a window inside the menu has the focus.
+KxMenuWnd* KxMenuWnd::GetFocusedMenu()
+{
+    const KxWndPtr focus = ::GetFocusWindow();
+    const bool bOurs = focus.IsValid() && focus->IsKindOf("KxMenuWnd") && GetManager().IsMenuWindow(focus);
+    return bOurs ? static_cast<KxMenuWnd*>(focus.Get()) : nullptr;
 }
 
 int64_t KxMenuWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
+    KxMenuWnd* pMenu = GetFocusedMenu();
+    if (pMenu && std::find(std::begin(MENU_KEYS), std::end(MENU_KEYS), nKey) != std::end(MENU_KEYS))
+    {
+        GetManager().OnKeyDown(nKey);
+        return 0;
+    }
+    // With Alt a key types no character.
+    const bool bAltLetter = pMenu && (nFlags & ALT_DOWN) && nKey > ' ' && nKey < 128;
+    if (bAltLetter && pMenu->SearchItem(wchar_t(GetCharFromKey(nKey, false))))
+        return 0;
     return KxDrawWnd::OnKeyDown(nKey, nRepeat, nFlags);
 }
 
-void KxMenuWnd::OnKillFocus(const KxWndPtr& next)
+int64_t KxMenuWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    KxDrawWnd::OnKillFocus(next);
+    KxMenuWnd* pMenu = nCharacter > ' ' ? GetFocusedMenu() : nullptr;
+    return pMenu && pMenu->SearchItem(wchar_t(nCharacter)) ? 0 : KxDrawWnd::OnChar(nCharacter, nRepeat, nFlags);
 }
 
-int64_t KxMenuWnd::OnEvent62(int nState, const KxWndPtr& window)
+// Goes to the next item that begins with what was typed, or has the letter underlined.
+bool KxMenuWnd::SearchItem(wchar_t ch)
 {
-    return KxDrawWnd::OnEvent62(nState, window);
-}
+    KxMenuManager& manager = GetManager();
+    const bool bMnemonics = manager.m_bShowMnemonics;
+    const int64_t tNow = GetTickCount();
+    if (tNow - m_tLastTyped > TYPING_PAUSE)
+        m_strTyped.Empty();
+    m_strTyped.AppendChar(ch);
+    m_tLastTyped = tNow;
+    const KxString search = bMnemonics ? KxString(L"&") + KxString(ch) : m_strTyped;
 
-int KxMenuWnd::OnGetCursor(const KxPoint& point)
-{
-    return KxDrawWnd::OnGetCursor(point);
+    const int nCount = m_pMenu->m_aryItems.GetCount();
+    int nCurrent = nCount - 1;
+    while (nCurrent >= 0 && !manager.IsItemOnCurrentPath(m_pMenu->m_aryItems[nCurrent]))
+        nCurrent--;
+    KxMenuItem* pFound = nullptr;
+    int nMatches = 0;
+    for (int n = 0; n < nCount; n++)
+    {
+        KxMenuItem* pItem = m_pMenu->m_aryItems[(nCurrent + 1 + n) % nCount];
+        KxString text = pItem->m_strDisplay;
+        if (!bMnemonics)
+            StripMnemonics(text);
+        const int nPosition = text.FindNoCase(search);
+        if (!KxMenuManager::IsSelectable(pItem->m_nFlags) || nPosition < 0 || (!bMnemonics && nPosition > 0))
+            continue;
+        if (nMatches++ == 0)
+            pFound = pItem;
+    }
+    if (!pFound)
+        return false;
+    if (pFound->m_pSubMenu)
+        manager.OpenSubMenu(pFound, true);
+    else
+        manager.SetCurrentItem(
+            pFound, bMnemonics && nMatches == 1 ? KxMenuManager::CURRENT_ENTER : KxMenuManager::CURRENT_SELECT, false,
+            ROWS_BELOW_FOUND);
+    return true;
 }
 
 int64_t KxMenuWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
 {
+    if ((nMessage == MESSAGE_KEY_DOWN || nMessage == MESSAGE_ALT_KEY_DOWN) && wParam == KEY_MENU &&
+        !GetManager().m_bShowMnemonics)
+    {
+        GetManager().m_bShowMnemonics = true;
+        InvalidateRect(true, nullptr, false);
+    }
     return KxDrawWnd::WindowProc(nMessage, wParam, lParam);
 }
 
-KxMenuItem* KxMenuWnd::ItemFromPoint(KxPoint /*screen*/)
+// The focus
+
+int64_t KxMenuWnd::OnTimer(uint32_t nId)
 {
-    return nullptr;
+    if (nId != TIMER_FOCUS)
+        return KxDrawWnd::OnTimer(nId);
+    if (IsWindowVisible(false, false))
+        CheckFocus({});
+    return 0;
 }
 
-void KxMenuWnd::OnItemClick(const KxPoint& /*point*/) {}
+void KxMenuWnd::OnKillFocus(const KxWndPtr& /*next*/)
+{
+    CheckFocus({});
+}
 
-void KxMenuWnd::UpdateHover(bool /*bForce*/) {}
+int64_t KxMenuWnd::OnEvent62(int nState, const KxWndPtr& window)
+{
+    const int64_t nResult = Default();
+    if (nState == 0)
+        CheckFocus(window);
+    return nResult;
+}
 
-void KxMenuWnd::Scroll(int /*nDelta*/) {}
+void KxMenuWnd::CheckFocus(KxWndPtr window)
+{
+    if (GetState() != KxWndState::Created || !IsWindowVisible(false, false) || m_bPlacing)
+        return;
+    KxMenuManager& manager = GetManager();
+    if (manager.m_bInCallback || manager.m_bDeletingMenus || manager.IsChildWindowBusy())
+        return;
+    const KxWndPtr focus = window.IsValid() ? window : ::GetFocusWindow();
+    if (!focus.IsValid() || (focus.IsWindow() && !IsFocusKept(focus)))
+        manager.EndMenu(true);
+}
 
-void KxMenuWnd::EnsureItemVisible(KxMenuItem* /*pItem*/, int /*nLookAhead*/) {}
+// Whether the menu stays open while a window of this program has the focus.
+bool KxMenuWnd::IsFocusKept(const KxWndPtr& focus)
+{
+    KxMenuManager& manager = GetManager();
+    if (m_bHoverKeepsOpen)
+    {
+        const KxPoint cursor = GetCursorScreenPos();
+        if (GetWindowRect().Contains(cursor) || GetWndRect(manager.m_wndOwner).Contains(cursor))
+            return true;
+    }
+    if (focus->IsKindOf("KxTooltipWnd"))
+        return true;
+    for (KxWndPtr around = focus; around.IsValid(); around = around->IsTopLevel() ? KxWndPtr() : around->GetParent())
+        if (around->IsKindOf("KxMenuWnd"))
+        {
+            // A menu that was opened from this one leaves it open.
+            const KxMenuManager& other = static_cast<KxMenuWnd*>(around.Get())->GetManager();
+            return &other == &manager || other.m_nLevel >= manager.m_nLevel;
+        }
+    return m_pMenu->m_bKeepOpen && KxWndTools::IsChildWindow(focus, manager.m_wndOwner, false);
+}
 
-void KxMenuWnd::CheckFocus(KxWndPtr /*window*/) {}
+// Tooltips of items
 
 KxTooltipItem KxMenuWnd::GetTooltipItem(const KxPoint& point)
 {
-    return ITooltipGetInfo::GetTooltipItem(point);
+    KxTooltipItem item;
+    item.m_nId = reinterpret_cast<intptr_t>(ItemFromPoint(point));
+    return item;
 }
 
-bool KxMenuWnd::GetTooltipText(const KxTooltipItem& item, KxString& text, KxOwnedPtr<IKxImage>& custom,
-                               bool& bUseThread)
+bool KxMenuWnd::GetTooltipText(const KxTooltipItem& item, KxString& text, KxOwnedPtr<IKxImage>& /*custom*/,
+                               bool& /*bUseThread*/)
 {
-    return ITooltipGetInfo::GetTooltipText(item, text, custom, bUseThread);
+    const auto* pItem = reinterpret_cast<const KxMenuItem*>(item.m_nId);
+    if (!pItem || pItem->m_strTooltip.IsEmpty())
+        return false;
+    text = pItem->m_strTooltip;
+    return true;
 }
 
 KxRect KxMenuWnd::GetTooltipExcludeRect(const KxTooltipItem& item, const KxPoint& point)
 {
-    return ITooltipGetInfo::GetTooltipExcludeRect(item, point);
+    const auto* pItem = reinterpret_cast<const KxMenuItem*>(item.m_nId);
+    return pItem && pItem->m_pMenu == m_pMenu ? GetItemScreenRect(pItem)
+                                              : ITooltipGetInfo::GetTooltipExcludeRect(item, point);
 }

@@ -35,9 +35,16 @@ struct KxMenuLook
     int m_nSelectedState = 0;
 
     IKxFont* m_pFont = nullptr;   // not owned
+    IKxFont* GetTitleFont();      // the same in bold; made on first use
     int m_nMinTextHeight = 0;
     int m_nItemPadding = 0;
     KxRect m_rcTextPadding{};   // left and right, top, extra right, bottom
+
+    struct CReleaseFont
+    {
+        void operator()(IKxFont* pFont) const;
+    };
+    std::unique_ptr<IKxFont, CReleaseFont> m_pTitleFont;
 };
 
 // Runs one popup menu: stands on the stack, has its first level filled, shows it and answers what was chosen. Menus may
@@ -69,7 +76,7 @@ public:
     void SetItemImages(IKxImage* pItem, IKxImage* pSelected, int nItemState, int nSelectedState);   // keeps copies
     void SetFont(IKxFont* pFont);   // null: the default font
     void SetMaxWidthChars(int nChars) { m_nMaxWidthChars = nChars; }
-    const KxMenuLook& GetLook() const { return m_look; }
+    KxMenuLook& GetLook() { return m_look; }
 
     // The current item (KxMenuNavigation.cpp)
     enum CurrentMode
@@ -79,6 +86,7 @@ public:
         CURRENT_ENTER = 2   // and go to the first item of the submenu
     };
     void SetCurrentItem(KxMenuItem* pItem, int nMode, bool bStartSubMenuTimer, int nLookAhead);
+    void OpenSubMenu(KxMenuItem* pItem, bool bEnter);   // bEnter: its first item becomes the current one
     void OnTimer(uint32_t nId) override;
     void OnKeyDown(uint32_t nKeysym);
     void HideClosedMenus(KxMenu* pSkip);
@@ -111,21 +119,25 @@ private:
         TIMER_SCROLL = 3
     };
 
+    bool RunLoop(const bool& bDestroyed);
+    void OnButtonPress(unsigned long nWindow, int nElapsedMs);
+    void Finish();
     void DeleteMenus();
     void KillTimers();
+    bool FocusMenuOf(const KxMenuItem* pItem);
     void MoveCurrentItem(KxMenu* pMenu, int nStep);
-    void EnterSubMenu(KxMenuItem* pItem);
+    void OnRightKey(KxMenuItem* pItem);
     void LeaveSubMenu();
 
     KxOwnedPtrArray<KxMenu> m_aryMenus;   // the first level first
     bool* m_pLoopFlag = nullptr;          // set when the manager goes while its loop runs
     bool m_bEnding = false;
+    bool m_bLeftProgram = false;   // the menu ended because another program got the focus
     KxMenuItem* m_pCurrentItem = nullptr;
     KxMenuItem* m_pPendingItem = nullptr;   // whose submenu opens soon
     KxMenuItem* m_pScrollItem = nullptr;
     KxMenuInfoEx m_result;
     KxTimer m_timer;
     IKxMenuCallback* m_pCallback = nullptr;
-    KxMenuManager* m_pPreviousManager = nullptr;   // the active one before this
     KxMenuLook m_look;
 };

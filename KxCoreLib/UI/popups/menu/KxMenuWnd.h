@@ -3,11 +3,12 @@
 #include "KxCoreLib/UI/KxDrawWnd.h"
 #include "KxCoreLib/UI/popups/ITooltipGetInfo.h"
 #include "KxCoreLib/UI/popups/KxTooltipWnd.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuItem.h"
 
 #include <memory>
 
 class KxMenu;
-class KxMenuItem;
+class KxMenuManager;
 
 // The window of one menu level, which owns it. Any click, key or loss of the focus may end the menu and delete it.
 class KxMenuWnd : public KxDrawWnd, public ITooltipGetInfo
@@ -33,7 +34,8 @@ public:
     void LayoutItems(const KxSize& text, int nWidth, bool bTopArrow);
     void GetItemTexts(int nIndex, KxString& text, KxString& shortcut, bool bForceStrip);
     static void StripMnemonics(KxString& text);
-    void CreateItemControl(int nIndex);
+    void CreateItemControl(KxMenuItem* pItem);
+    KxRect GetItemScreenRect(const KxMenuItem* pItem);
 
     // Input (KxMenuInput.cpp)
     int64_t OnTimer(uint32_t nId) override;
@@ -43,11 +45,12 @@ public:
     void OnRClick(const KxPoint& point) override;
     int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
+    int64_t OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags) override;
     void OnKillFocus(const KxWndPtr& next) override;
     int64_t OnEvent62(int nState, const KxWndPtr& window) override;   // activated, or not
     int OnGetCursor(const KxPoint& point) override;
     int64_t WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
-    KxMenuItem* ItemFromPoint(KxPoint screen);
+    KxMenuItem* ItemFromPoint(KxPoint screen);   // in the bands with arrows, the one that scrolls
     void OnItemClick(const KxPoint& point);
     void UpdateHover(bool bForce);
     void Scroll(int nDelta);
@@ -70,14 +73,37 @@ private:
         TIMER_FOCUS = 1
     };
 
+    KxMenuManager& GetManager() const;
+    KxSize MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled);
+    int GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextWidth);
+    void Place(const KxRect& rect, bool bWasVisible);
+    void GrabArea(const KxRect& rect);
+
+    KxMenuWnd* GetFocusedMenu();
+    bool SearchItem(wchar_t ch);
+    bool IsFocusKept(const KxWndPtr& focus);
+
+    struct CItemPaint;   // an item while it is painted
+    bool IsTransparent() const;
+    void DrawMenuBackground(IKxImage* pImage, const KxRect& rect);
+    void DrawItem(const CItemPaint& paint, int nIndex);
+    void DrawTitle(const CItemPaint& paint, int nIndex);
+    void DrawTexts(const CItemPaint& paint, int nIndex);
+    void DrawSubMenuArrow(const CItemPaint& paint);
+    void DrawItemCheck(const CItemPaint& paint);
+    void DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect);
+    void PlaceChildWindow(KxMenuItem* pItem, const KxRect& text, const KxRect& client);
+
     KxMenu* m_pMenu;
     int m_nBorder = 0;   // widths in pixels
     int m_nLeftColumn = 0;
     int m_nRightColumn = 0;
     int m_nVertMargin = 0;
+    int m_nRowHeight = 0;   // without padding
     int m_nScrollPos = 0;
     int m_nScrollRange = 0;
     bool m_bScrolling = false;
+    KxMenuItem m_scrollItem;    // current while the pointer is on an arrow; its id is the step
     int m_nShortcutX = 0;       // from the left edge of the text
     bool m_bPlacing = false;    // the focus is on its way
     int64_t m_tLastTyped = 0;   // tick count, in milliseconds
