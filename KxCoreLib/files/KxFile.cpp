@@ -57,13 +57,14 @@ bool KxFile::Open()
     return false;
 }
 
-// True also on file systems without locks.
+// True also on file systems without locks. The lock belongs to the open file: another lock of the process would go as
+// soon as anybody here closes the same file.
 bool KxFile::LockAgainstWriters()
 {
     struct flock lock = {};
     lock.l_type = F_WRLCK;
     lock.l_whence = SEEK_SET;
-    return fcntl(m_nDescriptor, F_SETLK, &lock) == 0 || errno == ENOLCK || errno == EOPNOTSUPP;
+    return fcntl(m_nDescriptor, F_OFD_SETLK, &lock) == 0 || errno == ENOLCK || errno == EOPNOTSUPP;
 }
 
 bool KxFile::OpenFile(const KxFilename& name, uint32_t nAccess, uint32_t nShare, uint32_t nCreation)

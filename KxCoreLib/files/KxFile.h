@@ -19,7 +19,7 @@ public:
     enum Share : uint32_t
     {
         SHARE_READ = 1,
-        SHARE_WRITE = 2,   // without it a writer locks the file against other processes that do the same
+        SHARE_WRITE = 2,   // without it a writer locks the file against others that do the same
     };
     enum Creation : uint32_t
     {

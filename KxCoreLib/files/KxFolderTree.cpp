@@ -192,7 +192,7 @@ bool KxFileSystem::DeleteDirectoryTree(KxString& path, const KxStringArray* pKee
 {
     if (path.IsEmpty())
         return false;
-    if (HasOnlyDotParts(path) || path.Find(L"..") >= 0)
+    if (HasOnlyDotParts(path) || (L"/" + path + L"/").Find(L"/../") >= 0)
         return Refuse(path);
     path.EnsureTrailingChar(L'/');
     const std::string folderPath = KxNativePath(path).GetBytes();

@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <csignal>
 #include <fcntl.h>
-#include <functional>
 #include <random>
 #include <sched.h>
 #include <sys/mount.h>
@@ -28,40 +27,7 @@ namespace
 
 namespace fs = std::filesystem;
 
-class FileSystemTest : public FileFixture
-{
-protected:
-    // A folder on another file system than the test's own folder; empty without one.
-    static std::string GetOtherFileSystem()
-    {
-        struct stat own;
-        struct stat other;
-        const bool bOther = stat(fs::temp_directory_path().c_str(), &own) == 0 && stat("/dev/shm", &other) == 0 &&
-                            own.st_dev != other.st_dev && access("/dev/shm", W_OK) == 0;
-        return bOther ? "/dev/shm/velmora-test-" + std::to_string(getpid()) : "";
-    }
-
-    // Runs something in a process of its own and tells whether it answered true.
-    static bool RunInChild(const std::function<bool()>& function)
-    {
-        const pid_t nChild = fork();
-        if (nChild == 0)
-            _exit(function() ? 0 : 1);
-        int nStatus = 0;
-        waitpid(nChild, &nStatus, 0);
-        return WIFEXITED(nStatus) && WEXITSTATUS(nStatus) == 0;
-    }
-
-    std::vector<std::string> List(const std::string& folder) const
-    {
-        std::vector<std::string> names;
-        for (const auto& entry : fs::recursive_directory_iterator(GetPath(folder)))
-            names.push_back(entry.path().lexically_relative(GetPath(folder)).string());
-        std::sort(names.begin(), names.end());
-        return names;
-    }
-};
-
+using FileSystemTest = FileFixture;
 using Names = std::vector<std::string>;
 
 }   // namespace
@@ -313,6 +279,21 @@ TEST_F(FileSystemTest, TheRootIsNeverDeleted)
     EXPECT_TRUE(bRefused);
     EXPECT_EQ(Read("file"), "kept");
     EXPECT_EQ(Read("var/tmp/victim"), "");   // the note did not go through the link
+}
+
+TEST_F(FileSystemTest, DotsInANameAreNoWayUp)
+{
+    Write("Sweet Dreams.../song", "");
+    Write("kept/song", "");
+    KxString path = GetText("Sweet Dreams...");
+    EXPECT_TRUE(KxFileSystem::DeleteDirectoryTree(path));
+    EXPECT_FALSE(Exists("Sweet Dreams..."));
+    for (const char* pPath : {"kept/../kept", "kept/.."})
+    {
+        path = GetText(pPath);
+        EXPECT_FALSE(KxFileSystem::DeleteDirectoryTree(path)) << pPath;
+    }
+    EXPECT_TRUE(Exists("kept/song"));
 }
 
 TEST_F(FileSystemTest, AMoveKeepsWhatItDidNotCopy)

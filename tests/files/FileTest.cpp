@@ -95,6 +95,17 @@ TEST_F(FileTest, ALockedFileKeepsItsContent)
     EXPECT_TRUE(CanOpenFileForReading(ToText(path), false));
 }
 
+TEST_F(FileTest, ALockOutlivesOtherReaders)
+{
+    const std::string path = Write("file", "1");
+    KxFile file(ToText(path), KxFile::WRITE, 0, KxFile::OPEN_EXISTING);
+    ASSERT_TRUE(file.Open());
+    EXPECT_EQ(ReadFile(path), "1");
+    EXPECT_FALSE(RunInChild([&] { return KxFile(ToText(path), KxFile::WRITE, 0, KxFile::OPEN_EXISTING).Open(); }));
+    file.Close();
+    EXPECT_TRUE(RunInChild([&] { return KxFile(ToText(path), KxFile::WRITE, 0, KxFile::OPEN_EXISTING).Open(); }));
+}
+
 TEST_F(FileTest, LengthIsNeverCut)
 {
     KxFile file(GetText("file"), KxFile::READ | KxFile::WRITE, SHARED, KxFile::CREATE_ALWAYS);
