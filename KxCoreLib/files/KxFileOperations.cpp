@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
@@ -7,6 +8,8 @@
 #include "KxCoreLib/system/KxLog.h"
 
 #include <cerrno>
+#include <climits>
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -21,6 +24,16 @@ static bool IsSameFile(const struct stat& a, const struct stat& b)
     return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
 }
 
+static void TakeAttributes(const char* pFrom, const char* pTo)
+{
+    struct stat status;
+    if (stat(pFrom, &status) != 0)
+        return;
+    CopyOwnerAndLabels(pFrom, pTo);
+    SetPermissions(pTo, status);
+    SetTimes(pTo, status);
+}
+
 static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
 {
     struct stat source;
@@ -28,15 +41,20 @@ static bool CopyWhole(const std::string& from, const std::string& to, bool bRepl
     if (stat(from.c_str(), &source) != 0 || !S_ISREG(source.st_mode) || (!bReplace && Exists(to.c_str())) ||
         (stat(to.c_str(), &target) == 0 && IsSameFile(source, target)))
         return false;
-    KxStagedFile staged(to, bMove);
-    if (!staged.IsValid() || RunSystemProgram({"cp", "-f", "-T", "--", from, staged.GetPath()}) != 0)
+    const int nSource = open(from.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    if (nSource == -1)
+        return false;
+    KxStagedFile staged(to, bMove ? KxStagedFile::MOVE : KxStagedFile::COPY, source.st_mode & 0777);
+    const bool bCopied = staged.IsValid() && CopyContent(nSource, staged.GetDescriptor());
+    close(nSource);
+    if (!bCopied)
         return false;
     if (bMove)
     {
-        CopyAttributes(from.c_str(), staged.GetPath().c_str(), true);
         // Somebody may still be writing to the source, which the copy then lacks.
         if (!SyncToDisk(staged.GetPath().c_str()) || !IsFileUnchanged(from.c_str(), source))
             return false;
+        TakeAttributes(from.c_str(), staged.GetPath().c_str());
     }
     return staged.TakeTargetName(bReplace);
 }
@@ -46,10 +64,14 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
     const KxNativePath source(from);
     const KxNativePath target(to);
     struct stat status;
+    struct stat old;
     if (lstat(source, &status) != 0)
         return false;
     // A link in the place of a file could show that place itself, or nothing: what it shows goes there instead.
-    const bool bTaken = Exists(target);
+    const bool bTaken = lstat(target, &old) == 0;
+    // For two names of one file the system does nothing and says that it did.
+    if (bTaken && IsSameFile(status, old) && !S_ISDIR(status.st_mode) && status.st_nlink > 1)
+        return false;
     if (!bTaken || !S_ISLNK(status.st_mode))
     {
         if (bReplace && bTaken && !SyncToDisk(source))
@@ -60,8 +82,12 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
             return false;
     }
     if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
-        return (bReplace || !bTaken) &&
-               RunSystemProgram({"mv", "-f", "-T", "--", source.GetBytes(), target.GetBytes()}) == 0;
+    {
+        if (bTaken && !bReplace)
+            return false;
+        RunSystemProgram({"mv", "-f", "-T", "--", source.GetBytes(), target.GetBytes()});
+        return !Exists(source);   // goes last; the program's status may have been taken by the host
+    }
     if (!CopyWhole(source.GetBytes(), target.GetBytes(), bReplace, true))
         return false;
     unlink(source);
@@ -122,11 +148,11 @@ static KxString GetTargetInFolder(const KxString& source, const KxString& folder
     return target + (newName.IsEmpty() ? source.MidToEnd(source.ReverseFindChar(L'/') + 1) : newName);
 }
 
-bool KxFileSystem::CopyFileWithAttributes(const KxString& from, const KxString& to)
+bool KxFileSystem::CopyFileWithAttributes(const KxString& from, const KxString& to, bool bFailIfExists)
 {
-    if (!CopyFile(from, to, false))
+    if (!CopyFile(from, to, bFailIfExists))
         return false;
-    CopyAttributes(KxNativePath(from), KxNativePath(to), true);
+    TakeAttributes(KxNativePath(from), KxNativePath(to));
     return true;
 }
 
@@ -172,10 +198,26 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
     return bReplaced;
 }
 
+// A number may make a name longer than the system takes: what stands before it gives way.
+static void ShortenNumberedName(KxString& name)
+{
+    const KxFilename filename(name);
+    const KxString title = filename.GetTitle();
+    const int nName = filename.GetPath().GetLength();
+    int nNumber = title.ReverseFindChar(L'(');
+    if (nNumber > 0 && title[nNumber - 1] == L' ')
+        nNumber--;
+    for (; nNumber > 0 && KxNativePath(name.MidToEnd(nName)).GetBytes().size() > NAME_MAX; nNumber--)
+        name = name.Left(nName + nNumber - 1) + name.MidToEnd(nName + nNumber);
+}
+
 void KxFileSystem::MakeFilenameUnique(KxString& name)
 {
     while (!name.IsEmpty() && Exists(KxNativePath(KxFilename::FromPath(name).GetLocalPath())))
+    {
         KxFilename::IncrementFileTitleNumber(name, false);
+        ShortenNumberedName(name);
+    }
 }
 
 void KxFileSystem::MakeDirectoryNameUnique(KxString& folder)

@@ -15,7 +15,8 @@ class KxMoveCopyDirectory
 public:
     KxMoveCopyDirectory(const KxString& source, const KxString& destination, bool bRecursive);
 
-    // Works once. False when something could not be copied; that stays at its source.
+    // Works once. False when something could not be copied, or changed before a move deleted it; that stays at its
+    // source.
     bool Run(bool bMove);
 
 private:
@@ -34,15 +35,18 @@ private:
         bool m_bLink = false;         // a link to a folder
         bool m_bBehindLink = false;   // reached through such a link: never deleted
         bool m_bPartly = false;       // a folder of which something is not listed
+        bool m_bNew = false;          // a folder that was made for the copy
+        bool m_bTaken = false;        // a file whose name was taken at the target before the run
         int m_nEnd = 0;               // of a folder: the index after everything in it
-        struct stat m_status = {};    // of a file's source when it was copied
+        struct stat m_status = {};    // of the source: a folder's when it was listed, a file's when it was copied
     };
 
     bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
                    const KxFolderChain* pParent);
     void MakeFolders();
     void CopyFiles(bool bMove);
-    void DeleteSources();
+    void FinishFolders(bool bMove);
+    bool DeleteSources();
     bool IsFolderDone(int nFolder) const;
 
     KxOwnedPtrArray<CItem> m_items;

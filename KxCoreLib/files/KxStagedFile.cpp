@@ -1,18 +1,16 @@
 #include "KxCoreLib/files/KxStagedFile.h"
 
+#include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
 
 #include <cerrno>
 #include <climits>
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
 #include <fcntl.h>
-#include <sys/stat.h>
-#include <sys/xattr.h>
+#include <filesystem>
+#include <sys/random.h>
 #include <unistd.h>
-#include <vector>
 
 static std::string GetFolderOf(const std::string& path)
 {
@@ -20,33 +18,69 @@ static std::string GetFolderOf(const std::string& path)
     return nSeparator == std::string::npos ? "./" : path.substr(0, nSeparator + 1);
 }
 
-KxStagedFile::KxStagedFile(const std::string& target, bool bMove) : m_target(target), m_bMove(bMove)
+// Where a link leads, also when nothing is there yet. Links in a circle stay links.
+static std::string FollowLinks(std::string path)
+{
+    constexpr int MAX_LINKS = 40;   // as the system itself
+    char aLink[PATH_MAX];
+    for (int n = 0; n < MAX_LINKS; n++)
+    {
+        const ssize_t nLength = readlink(path.c_str(), aLink, sizeof(aLink));
+        if (nLength <= 0)
+            break;
+        const std::string link(aLink, size_t(nLength));
+        path = link[0] == '/' ? link : GetFolderOf(path) + link;
+    }
+    return path;
+}
+
+KxStagedFile::KxStagedFile(const std::string& target, Purpose nPurpose, mode_t nMode)
+    : m_target(nPurpose == MOVE ? target : FollowLinks(target)), m_nPurpose(nPurpose)
 {
     struct stat status;
-    if (stat(target.c_str(), &status) == 0)
-    {
-        if (!S_ISREG(status.st_mode))
-            return;
-        m_bReplaces = true;
-    }
-    if (!bMove && lstat(target.c_str(), &status) == 0)
-    {
-        char aResolved[PATH_MAX];
-        if (!realpath(target.c_str(), aResolved))
-            return;
-        m_target = aResolved;
-    }
-    m_folder = GetFolderOf(m_target) + ".velmora-XXXXXX";
-    m_bValid = mkdtemp(m_folder.data()) != nullptr;
-    m_path = m_folder + "/file";
+    m_bReplaces = (nPurpose == MOVE ? stat(m_target.c_str(), &status) : lstat(m_target.c_str(), &status)) == 0;
+    const bool bWritable = m_bReplaces && euidaccess(m_target.c_str(), W_OK) == 0;
+    if (m_target.empty() || (m_bReplaces && !S_ISREG(status.st_mode)) ||
+        (m_bReplaces && !bWritable && nPurpose == SAVE))
+        return;
+    constexpr mode_t PRIVATE = 0600;   // until it has the mode of what it replaces
+    if (Create(GetFolderOf(m_target), m_bReplaces || nPurpose == MOVE ? PRIVATE : nMode))
+        return;
+    const bool bRefused = errno == EACCES || errno == EPERM || errno == EROFS;
+    std::error_code ignored;
+    m_bElsewhere = bRefused && bWritable && nPurpose != MOVE &&
+                   Create(std::filesystem::temp_directory_path(ignored).string() + "/", PRIVATE);
 }
 
 KxStagedFile::~KxStagedFile()
 {
-    if (!m_bValid)
-        return;
-    unlink(m_path.c_str());
-    rmdir(m_folder.c_str());
+    CloseFile();
+    if (IsValid())
+        unlink(m_path.c_str());
+}
+
+bool KxStagedFile::Create(const std::string& folder, mode_t nMode)
+{
+    do
+    {
+        uint64_t nRandom = 0;
+        getrandom(&nRandom, sizeof(nRandom), 0);
+        char szName[32];
+        snprintf(szName, sizeof(szName), ".velmora-%016llx", static_cast<unsigned long long>(nRandom));
+        m_path = folder + szName;
+        m_nFile = open(m_path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, nMode);
+    } while (m_nFile == -1 && (errno == EEXIST || errno == EINTR));
+    if (m_nFile == -1)
+        m_path.clear();
+    return m_nFile != -1;
+}
+
+// Some file systems tell only here that the disk is full.
+bool KxStagedFile::CloseFile()
+{
+    const bool bClosed = m_nFile == -1 || close(m_nFile) == 0 || errno == EINTR;
+    m_nFile = -1;
+    return bClosed;
 }
 
 KxFilename KxStagedFile::GetFilename() const
@@ -54,14 +88,43 @@ KxFilename KxStagedFile::GetFilename() const
     return KxFilename::FromPath(KxNativePath::ToText(m_path.c_str()));
 }
 
+// The old content goes only when the disk has room for the new one.
+bool KxStagedFile::WriteOverTarget() const
+{
+    const int nSource = open(m_path.c_str(), O_RDONLY | O_CLOEXEC);
+    const int nTarget = open(m_target.c_str(), O_WRONLY | O_NOFOLLOW | O_CLOEXEC);
+    struct stat status;
+    const bool bWritten = nSource != -1 && nTarget != -1 && fstat(nSource, &status) == 0 &&
+                          (fallocate(nTarget, FALLOC_FL_KEEP_SIZE, 0, status.st_size) == 0 || errno != ENOSPC) &&
+                          CopyContent(nSource, nTarget) && ftruncate(nTarget, status.st_size) == 0;
+    close(nSource);
+    return close(nTarget) == 0 && bWritten && SyncToDisk(m_target.c_str());
+}
+
 bool KxStagedFile::TakeTargetName(bool bReplace)
 {
-    if (!m_bMove && m_bReplaces)
-        CopyAttributes(m_target.c_str(), m_path.c_str(), false);
+    if (!IsValid() || !CloseFile())
+        return false;
+    if (m_bElsewhere)
+        return bReplace && WriteOverTarget();
+    struct stat status;
+    if (m_nPurpose != MOVE && m_bReplaces && stat(m_target.c_str(), &status) == 0)
+    {
+        CopyOwnerAndLabels(m_target.c_str(), m_path.c_str());
+        SetPermissions(m_path.c_str(), status);
+    }
     // Old content, or the source of a move, goes only when the new content is on the disk.
-    const bool bSync = m_bMove || m_bReplaces;
-    return (!bSync || SyncToDisk(m_path.c_str())) && RenameFile(m_path.c_str(), m_target.c_str(), bReplace) &&
-           (!bSync || SyncToDisk(GetFolderOf(m_target).c_str()));
+    const bool bSync = m_nPurpose == MOVE || m_bReplaces;
+    if (bSync && !SyncToDisk(m_path.c_str()))
+        return false;
+    if (RenameFile(m_path.c_str(), m_target.c_str(), bReplace))
+    {
+        m_path.clear();
+        return !bSync || SyncToDisk(GetFolderOf(m_target).c_str());
+    }
+    // A file is mounted there, or it is another user's in a folder such as /tmp.
+    const bool bStays = errno == EBUSY || errno == EPERM || errno == EACCES;
+    return bStays && bReplace && m_bReplaces && m_nPurpose != MOVE && WriteOverTarget();
 }
 
 bool RenameFile(const char* pFrom, const char* pTo, bool bReplace)
@@ -83,27 +146,4 @@ bool SyncToDisk(const char* pPath)
     const bool bRefused = fsync(nDescriptor) != 0 && errno != EINVAL && errno != EOPNOTSUPP && errno != EROFS;
     close(nDescriptor);
     return !bRefused;
-}
-
-void CopyAttributes(const char* pFrom, const char* pTo, bool bTimes)
-{
-    struct stat status;
-    if (stat(pFrom, &status) != 0)
-        return;
-    [[maybe_unused]] const int nIgnored = chown(pTo, status.st_uid, status.st_gid);
-    chmod(pTo, status.st_mode & 07777);
-
-    std::vector<char> names(65536);
-    const ssize_t nNames = listxattr(pFrom, names.data(), names.size());
-    std::vector<char> value(65536);
-    for (ssize_t n = 0; n < nNames; n += ssize_t(strlen(&names[size_t(n)])) + 1)
-    {
-        const char* pName = &names[size_t(n)];
-        const ssize_t nValue = getxattr(pFrom, pName, value.data(), value.size());
-        if (nValue >= 0)
-            setxattr(pTo, pName, value.data(), size_t(nValue), 0);
-    }
-    const timespec aTimes[2] = {status.st_atim, status.st_mtim};
-    if (bTimes)
-        utimensat(AT_FDCWD, pTo, aTimes, 0);
 }

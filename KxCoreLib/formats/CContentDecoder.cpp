@@ -68,7 +68,7 @@ bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const
     if (!pStream)
         return false;
     KxStagedFile newFile(KxNativePath(KxFilename::FromPath(target).GetLocalPath()).GetBytes());
-    KxFile file(newFile.GetFilename(), KxFile::WRITE, 0, KxFile::CREATE_NEW);
+    KxFile file(newFile.GetFilename(), KxFile::WRITE, 0, KxFile::CREATE_ALWAYS);
     return newFile.IsValid() && file.Open() && ReadStream(pStream.get(), file, pCancel) && newFile.TakeTargetName();
 }
 
