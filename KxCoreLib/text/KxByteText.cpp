@@ -101,6 +101,7 @@ wchar_t* EncodeBase64(const uint8_t* pBytes, int64_t nCount, wchar_t* pOut)
 // What bytes without a byte order mark most probably hold. Zero bytes follow the text.
 TextEncoding DetectUnmarked(const uint8_t* pBytes, int64_t nBytes)
 {
+    const bool bWholeUTF32 = nBytes % 4 == 0;
     while (nBytes > 0 && pBytes[nBytes - 1] == 0)
         nBytes--;
     TextEncoding nOtherwise = TEXT_LATIN1;
@@ -110,7 +111,7 @@ TextEncoding DetectUnmarked(const uint8_t* pBytes, int64_t nBytes)
     {
         if (pBytes[n] == 0)
         {
-            nOtherwise = pBytes[n + 1] == 0 && pBytes[n + 2] == 0 ? TEXT_UTF32 : TEXT_UTF16;
+            nOtherwise = bWholeUTF32 && pBytes[n + 1] == 0 && pBytes[n + 2] == 0 ? TEXT_UTF32 : TEXT_UTF16;
             break;
         }
         const int nLength = UTF8SequenceLength(reinterpret_cast<const char*>(pBytes + n), -1);
@@ -290,7 +291,7 @@ bool KxString::Base64ToBytes(void* pOut, int nSize) const
 
 bool KxString::SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros)
 {
-    constexpr int TERMINATOR = 4;   // ends text of every width
+    constexpr int TERMINATOR = 8;   // ends text of every width, also behind a character that is cut off
     if (!data.Extend(TERMINATOR, true, 0, true))
     {
         Empty();

@@ -242,6 +242,7 @@ TEST(Conversions, DetectsTheEncodingOfBytes)
                                                              {"\xC3\xA9", L"\xE9"},
                                                              {"\xE9", L"\xE9"},
                                                              {"A\0\0\0B\0\0\0"s, L"AB"},
+                                                             {"ab\0\0\0cdef"s, L"\x6261"},
                                                              {"\xFF\xFE\0\0A\0\0\0"s, L""},
                                                              {"\xEF\xBB\xBF"
                                                               "A",
@@ -255,8 +256,11 @@ TEST(Conversions, DetectsTheEncodingOfBytes)
         EXPECT_EQ(buffer.ToText(0), pExpected);
     }
     KxBuffer buffer;
-    buffer.Set("a\0b\0\0\0c", 7);
+    buffer.Set("a\0\0\0b\0\0", 7);   // a character that is cut off ends with the buffer
     KxString text;
+    EXPECT_TRUE(text.SetFromBuffer(buffer, TEXT_UTF32, false));
+    EXPECT_EQ(text, L"ab");
+    buffer.Set("a\0b\0\0\0c", 7);
     EXPECT_TRUE(text.SetFromBuffer(buffer, TEXT_UTF16, true));
     EXPECT_EQ(text, L"abc");
     EXPECT_TRUE(text.SetFromBuffer(buffer, TEXT_LATIN1, true));
