@@ -5,14 +5,18 @@
 #include "platform/text/Utf8.h"
 
 #include <algorithm>
+#include <climits>
+#include <cmath>
 #include <cstdio>
-#include <cstring>
 #include <cwchar>
+#include <langinfo.h>
 
 namespace
 {
 
-constexpr int MAX_DIGITS = 64;   // more than any number needs; a width from a damaged format must not take all memory
+// Characters that an integer and the whole part of a double may take; a '?' ends what is longer.
+constexpr int INTEGER_ROOM = 32;
+constexpr int DOUBLE_ROOM = 256;
 
 struct Specification
 {
@@ -20,8 +24,44 @@ struct Specification
     int m_nWidth = -1;
     int m_nPrecision = -1;
 
-    int GetMinimumDigits() const { return std::min(m_nWidth >= 0 ? m_nWidth : m_nPrecision, MAX_DIGITS); }
+    int GetMinimumDigits() const { return m_nWidth >= 0 ? m_nWidth : m_nPrecision; }
 };
+
+// What stands behind the point: m_nDigits written with m_nCount places.
+struct Decimals
+{
+    uint64_t m_nDigits = 0;
+    int m_nCount = 0;
+    bool m_bCarry = false;   // rounding has made one more of the whole part
+};
+
+// The fewest that are exactly the fraction, or as many as allowed, rounded half up.
+Decimals GetDecimals(double fraction, int nMaximum)
+{
+    double scale = 1;
+    int count = 0;
+    while (count <= nMaximum && fraction * scale != std::floor(fraction * scale))
+    {
+        scale *= 10;
+        ++count;
+    }
+    const auto digits = static_cast<uint64_t>(fraction * scale);
+    if (count <= nMaximum)
+        return {digits, count};
+    const uint64_t rounded = (digits + 5) / 10;
+    const bool carry = std::to_string(rounded).size() > size_t(std::max(nMaximum, 0)) && rounded > 0;
+    return {carry ? 0 : rounded, nMaximum, carry};
+}
+
+void AppendDigits(std::wstring& text, const char* pFormat, uint64_t nValue, int nMinimum, wchar_t padding, int nRoom)
+{
+    char digits[32];
+    const int length = std::snprintf(digits, sizeof(digits), pFormat, nValue);
+    text.append(size_t(std::clamp(nMinimum - length, 0, nRoom)), padding);
+    text.append(digits, digits + length);
+    if (text.size() >= size_t(nRoom))
+        text.replace(size_t(nRoom) - 1, text.npos, L"?");
+}
 
 class Formatter
 {
@@ -66,7 +106,7 @@ private:
     {
         int number = nWithout;
         while (!m_rest.empty() && m_rest[0] >= L'0' && m_rest[0] <= L'9')
-            number = std::min(std::max(number, 0) * 10 + (Take() - L'0'), 1'000'000);
+            number = static_cast<int>(std::min<int64_t>(std::max(number, 0) * 10LL + (Take() - L'0'), INT_MAX));
         return number;
     }
 
@@ -95,9 +135,14 @@ private:
             return WriteNumber(specification, L'd');
         if (TakeIf(L"I64u"))
             return WriteNumber(specification, L'u');
-        if (m_rest.size() > 1 && m_rest[0] == L'l' && std::wcschr(L"dusx", m_rest[1]))
-            Take();
-        WriteConversion(specification, Take());
+        if (!TakeIf(L"l"))
+            return WriteConversion(specification, Take());
+        const wchar_t type = Take();
+        if (type != 0 && std::wcschr(L"dusx", type))
+            return WriteConversion(specification, type);
+        m_strResult += L'l';
+        if (type != 0)
+            m_strResult += type;
     }
 
     void WriteConversion(const Specification& specification, wchar_t type)
@@ -123,32 +168,53 @@ private:
     {
         const int64_t value = NextInteger();
         const bool isSigned = type == L'd' || type == L'i';
-        int digits = std::max(specification.GetMinimumDigits(), type == L'h' ? 8 : type == L'p' ? 16 : 1);
+        const int digits = specification.GetMinimumDigits();
+        const int minimum =
+            type == L'h' || type == L'p' ? std::max(specification.m_nWidth, type == L'h' ? 8 : 16) : digits;
         uint64_t magnitude = isSigned && value < 0 ? -static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
         // A negative 32-bit number stays one: FFFFFFFE.
         if (std::wcschr(L"xXh", type) && digits <= 8 && value < 0 && value >= -0x100000000)
             magnitude &= 0xFFFFFFFF;
-        char text[32];
+        std::wstring number = type == L'h' ? L"0x" : isSigned && value < 0 ? L"-" : L"";
         const char* format = isSigned || type == L'u' ? "%lu" : type == L'x' ? "%lx" : "%lX";
-        const int length = std::snprintf(text, sizeof(text), format, magnitude);
-        if (type == L'h')
-            m_strResult += L"0x";
-        if (isSigned && value < 0)
-            m_strResult += L'-';
-        if (digits > length)
-            m_strResult.append(size_t(digits - length), specification.m_bBlanks ? L' ' : L'0');
-        m_strResult.append(text, text + length);
+        AppendDigits(number, format, magnitude, minimum, specification.m_bBlanks ? L' ' : L'0', INTEGER_ROOM);
+        m_strResult += number;
     }
 
     void WriteDouble(const Specification& specification)
     {
         const KxFormatArg* arg = NextArg(KxFormatArg::DOUBLE);
         const double value = arg ? arg->m_fDouble : 0.0;
-        char text[512];
-        const int precision = std::min(specification.m_nPrecision, 100);
-        const int length = precision >= 0 ? std::snprintf(text, sizeof(text), "%.*f", precision, value)
-                                          : std::snprintf(text, sizeof(text), "%.15g", value);
-        m_strResult.append(text, text + length);
+        const double whole = std::floor(std::fabs(value));
+        if (!std::isfinite(value))
+        {
+            m_strResult += L'?';
+            return;
+        }
+        constexpr int MOST_DECIMALS = 16;
+        const bool isFixed = specification.m_nPrecision >= 0;
+        const int most = isFixed ? std::min(specification.m_nPrecision, MOST_DECIMALS) : MOST_DECIMALS;
+        Decimals decimals = GetDecimals(std::fabs(value) - whole, most);
+        for (; isFixed && decimals.m_nCount < most; ++decimals.m_nCount)
+            decimals.m_nDigits *= 10;
+        for (; !isFixed && decimals.m_nCount > 0 && decimals.m_nDigits % 10 == 0; --decimals.m_nCount)
+            decimals.m_nDigits /= 10;
+
+        std::wstring number = value < 0 ? L"-" : L"";
+        if (whole >= 0x1p63)
+        {
+            char digits[512];
+            number.append(digits, digits + std::snprintf(digits, sizeof(digits), "%.0f", whole));
+        }
+        else
+            AppendDigits(number, "%lu", static_cast<uint64_t>(whole) + decimals.m_bCarry, specification.m_nWidth, L'0',
+                         DOUBLE_ROOM);
+        if (decimals.m_nCount > 0 && number.size() < 192)
+        {
+            number += nl_langinfo(RADIXCHAR)[0] == ',' ? L',' : L'.';
+            AppendDigits(number, "%lu", decimals.m_nDigits, decimals.m_nCount, L'0', DOUBLE_ROOM);
+        }
+        m_strResult += number;
     }
 
     void WriteText(const Specification& specification)

@@ -1,4 +1,5 @@
 #include "KxCoreLib/text/KxFormat.h"
+#include "tests/FormatCases.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -127,23 +128,14 @@ TEST(NumberText, ReadsTruthAndAddresses)
 
 TEST(FormatText, Conversions)
 {
-    const std::pair<KxString, std::wstring> aCases[] = {
-        {FormatString(L"%d %5d % 5d %.3d", 42, -42, 42, 7), L"42 -00042    42 007"},
-        {FormatString(L"%u", -1), L"18446744073709551615"},
-        {FormatString(L"%x %4X %X %16X", 255, 255, -2, -1), L"ff 00FF FFFFFFFE FFFFFFFFFFFFFFFF"},
-        {FormatString(L"%h %p", 0x1F, 0x1F), L"0x0000001F 000000000000001F"},
-        {FormatString(L"%f %.2f %.0f %5.2f", 0.5, 0.125, 2.5, 3.14159), L"0.5 0.13 3 00003.14"},
-        {FormatString(L"%s %3s %.3s %2s", static_cast<const wchar_t*>(nullptr), L"abcdef", L"abc", "\u00e9x"),
-         L"(null) abc abc \u00e9"},
-        {FormatString(L"%s%s and %s", 1, KxString(L"a")), L"a and "},
-        {FormatString(L"%c%c%c", 65, 0, 0x10000), L"A"},
-        {FormatString(L"100%%"), L"100%"},
-        {FormatString(L"%I64d %I32d %lf %lS %-5d %lld", -5), L"-5 I32d lf lS -5d lld"},
-        {FormatString(L"a%5", 1), L"a"},
-        {FormatString(L"%65d|%99999999999d", 1, 2), std::wstring(31, '0') + L"?|" + std::wstring(31, '0') + L"?"},
-    };
-    for (const auto& [text, expected] : aCases)
-        EXPECT_EQ(text.GetText(), expected);
+    for (FormatCase& test : GetFormatCases())
+    {
+        KxString text;
+        FormatArgsToString(test.pFormat, test.GetArgs().data(), int(test.args.size()), &text);
+        EXPECT_EQ(text.GetText(), test.expected) << test.pFormat;
+    }
+    EXPECT_STREQ(FormatString(L"%s%s and %s", 1, KxString(L"a")), L"a and ");
+    EXPECT_STREQ(FormatString(L"100%%"), L"100%");
 }
 
 TEST(FormatText, MayUseTheStringItself)

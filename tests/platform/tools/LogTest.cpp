@@ -1,4 +1,5 @@
 #include "interfaces/IKxLogManager.h"
+#include "tests/FormatCases.h"
 #include "tests/platform/tools/ToolsTest.h"
 
 #include <fstream>
@@ -68,4 +69,17 @@ TEST_F(LogTest, CallsOutputsUntilTheyAreRemoved)
     log->Log(1, L"A::B", L"three", nullptr, 0);
     EXPECT_EQ(once.m_strLines, L"1 A::B: one\n");
     EXPECT_EQ(all.m_strLines, L"1 A::B: one\n2 two\n");
+}
+
+TEST_F(LogTest, FormatsLikeEveryOtherText)
+{
+    IKxLogManager* log = m_pTools->GetLogManager(false);
+    for (FormatCase& test : GetFormatCases())
+    {
+        Collector line;
+        log->AddOutput(&line);
+        log->Log(1, L"", test.pFormat, test.GetArgs().data(), int(test.args.size()));
+        log->RemoveOutput(&line);
+        EXPECT_EQ(line.m_strLines, L"1 " + test.expected + L"\n") << test.pFormat;
+    }
 }
