@@ -26,6 +26,7 @@ private:
     KxString ReadValue();
     KxString ReadQuotedValue();
     KxString ReadPlainValue();
+    KxString MakeDecodedText(const wchar_t* pText, const wchar_t* pEnd);
     const wchar_t* FindClosingQuote(bool& bEscapes) const;
     void SkipWhiteSpace();
     bool SkipTo(wchar_t ch);
@@ -73,7 +74,8 @@ void CParseJSON::CReader::ParseObject(CNode& node)
         m_pText = FindClosingQuote(bEscapes);
         if (m_pText == m_pEnd)
             break;
-        CNode* pChild = AddNode(MakeText(pName, m_pText));
+        CNode* pChild = AddNode(bEscapes ? MakeDecodedText(pName, m_pText) : MakeText(pName, m_pText));
+        pChild->m_bEscapedName = bEscapes;
         if (SkipTo(':'))
             m_pText++;
         ParseValue(*pChild);
@@ -86,6 +88,7 @@ void CParseJSON::CReader::ParseObject(CNode& node)
 void CParseJSON::CReader::ParseArray(CNode& node)
 {
     const size_t nFirst = m_nodes.size();
+    node.m_bArray = true;
     m_pText++;
     for (int nIndex = 0;; nIndex++)
     {
@@ -212,18 +215,21 @@ KxString CParseJSON::CReader::ReadQuotedValue()
     const wchar_t* pText = m_pText;
     const wchar_t* const pValueEnd = FindClosingQuote(bEscapes);
     m_pText = pValueEnd + (pValueEnd < m_pEnd);
-    if (!bEscapes)
-        return MakeText(pText, pValueEnd);
-    KxString value;
-    wchar_t* const pBuffer = value.GetBuffer(int(pValueEnd - pText), true, false);
+    return bEscapes ? MakeDecodedText(pText, pValueEnd) : MakeText(pText, pValueEnd);
+}
+
+KxString CParseJSON::CReader::MakeDecodedText(const wchar_t* pText, const wchar_t* pEnd)
+{
+    KxString text;
+    wchar_t* const pBuffer = text.GetBuffer(int(pEnd - pText), true, false);
     wchar_t* pOut = pBuffer;
-    while (pText < pValueEnd)
+    while (pText < pEnd)
     {
         const wchar_t ch = *pText++;
-        *pOut++ = ch == '\\' && pText < pValueEnd ? ReadEscape(pText, pValueEnd) : ch;
+        *pOut++ = ch == '\\' && pText < pEnd ? ReadEscape(pText, pEnd) : ch;
     }
-    value.ReleaseBuffer(int(pOut - pBuffer));
-    return value;
+    text.ReleaseBuffer(int(pOut - pBuffer));
+    return text;
 }
 
 // Past the bracket that closes the one here.
@@ -278,10 +284,24 @@ bool CParseJSON::Parse(const KxString& text)
 
 CParseJSON::CNode* CParseJSON::CNode::FindChild(const wchar_t* pName) const
 {
+    if (m_bArray)
+    {
+        const int nIndex = KxString::TextToInt(pName);
+        const bool bFound = nIndex >= 0 && nIndex < GetChildCount() && GetChild(nIndex)->m_strName == pName;
+        return bFound ? GetChild(nIndex) : nullptr;
+    }
+    CNode* pEscaped = nullptr;
     for (int n = 0; n < GetChildCount(); n++)
-        if (TextEqualsNoCase(GetChild(n)->m_strName, pName))
-            return GetChild(n);
-    return nullptr;
+    {
+        CNode* pChild = GetChild(n);
+        if (!TextEqualsNoCase(pChild->m_strName, pName))
+            continue;
+        if (!pChild->m_bEscapedName)
+            return pChild;
+        if (!pEscaped)
+            pEscaped = pChild;
+    }
+    return pEscaped;
 }
 
 KxString CParseJSON::CNode::GetChildValue(const wchar_t* pName) const

@@ -16,15 +16,18 @@ public:
     public:
         virtual ~CNode() = default;
 
-        CNode* FindChild(const wchar_t* pName) const;   // null: there is none
+        // Null: there is none. Of several, the first one whose name is written without escapes.
+        CNode* FindChild(const wchar_t* pName) const;
         const CNode* FindNode(const wchar_t* pPath) const;
         KxString GetChildValue(const wchar_t* pName) const;
         KxString GetValue(const wchar_t* pPath) const;
         bool HasValue(const wchar_t* pPath, const wchar_t* pValue) const;    // among the children, in any case
         bool GetValues(const wchar_t* pPath, KxStringArray& values) const;   // of all children; false without any
 
-        KxString m_strName;    // as written, with its escapes
-        KxString m_strValue;   // empty for an object, an array and null
+        KxString m_strName;
+        KxString m_strValue;           // empty for an object, an array and null
+        bool m_bEscapedName = false;   // the text writes the name with escapes
+        bool m_bArray = false;         // the children are named by their index
     };
 
     CParseJSON() { Reset(); }

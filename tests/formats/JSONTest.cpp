@@ -1,4 +1,5 @@
 #include "KxCoreLib/formats/CParseJSON.h"
+#include "KxCoreLib/text/KxFormat.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "tests/text/PrintKxString.h"
 
@@ -27,6 +28,8 @@ TEST(JSON, ReadsLenientTexts)
         {L"{\"a\":\"\\\\u0041\\u005cn\\u12g4\\ud83d\\uDE00\\bx\\/\"}", L"a", L"\\u0041\\nu12g4\U0001F600bx/"},
         {L"{\"a\":[ [1,2] , { } , [ ] ,3]}", L"a\\0\\1", L"2"},
         {L"{\"a\":[ [1,2] , { } , [ ] ,3]}", L"a\\3\\", L"3"},
+        {L"{\"gr\\u00f6\\u00dfe\":1}", L"GR\u00F6\u00DFE", L"1"},
+        {L"{\"\\u0061\":1,\"a\":2}", L"a", L"2"},
         {L"{\"a\":\"no end", L"a", L"no end"},
         {L"{\"a\"", L"a", L""},
     };
@@ -55,6 +58,21 @@ TEST(JSON, AnswersByPath)
     EXPECT_FALSE(json.FindNode(L"")->GetValues(L"a\\b\\c", values));
     json.Parse(L"{\"a\":1,\"b\":{\"c\":2}}");
     EXPECT_EQ(json.GetDebugText(), L"a: 1\r\n----\r\n    c: 2\r\n----\r\nb: \r\n");
+}
+
+TEST(JSON, ReadsLongListsByPath)
+{
+    KxString text(L"{\"list\":[");
+    for (int n = 0; n < 200000; n++)
+        text.AppendFormat(L"{\"x\":%d},", n);
+    CParseJSON json;
+    json.Parse(text + L"]}");
+    int nRight = 0;
+    for (int n = 0; n < 200000; n++)
+        nRight += json.GetValue(FormatString(L"list\\%d\\x", n)).ToInt() == n;
+    EXPECT_EQ(nRight, 200000);
+    for (const wchar_t* pPath : {L"list\\200000", L"list\\-1", L"list\\01", L"list\\1x", L"list\\x"})
+        EXPECT_EQ(json.FindNode(pPath), nullptr) << pPath;
 }
 
 static KxString DecodeHex(const char* pText)

@@ -23,7 +23,7 @@ def make_value(depth):
     if kind < 6:
         return random.choice([None, True, False, random.randrange(-10**9, 10**9), random.random() * 1e-9])
     items = [make_value(depth + 1) for _ in range(random.randrange(5))]
-    return items if kind == 6 else {f"{name}-{number}": item for number, item in enumerate(items) for name in "k"}
+    return items if kind == 6 else {f"gr\u00f6\u00dfe-{number}": item for number, item in enumerate(items)}
 
 
 random.seed(1)
