@@ -15,6 +15,7 @@ CONTENT = bytes((i * 7 + i // 251) % 256 for i in range(600000))
 
 class Handler(BaseHTTPRequestHandler):
     protocol_version = "HTTP/1.1"
+    DATE = "Tue, 06 Jun 2023 07:08:09 GMT"
 
     def log_message(self, *arguments):
         pass
@@ -50,6 +51,19 @@ class Handler(BaseHTTPRequestHandler):
             return self.answer(416, headers)
         headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
         self.answer(206, headers, CONTENT[start:])
+
+    # Goes on where it is asked to, but with another resource by now ("changed"), always at the start ("whole"), or
+    # without telling the length first ("silent").
+    def get_rest(self, kind, sent):
+        if kind == "silent" and self.command == "HEAD":
+            return self.answer(405, {})
+        start = int(self.headers.get("Range", "bytes=0-")[6:-1])
+        headers = {"Last-Modified": "Tue, 01 Jan 2036 00:00:00 GMT" if kind == "changed" else self.DATE}
+        if start >= len(CONTENT):
+            return self.answer(416, headers | {"Content-Range": f"bytes */{len(CONTENT)}"})
+        start = 0 if kind == "whole" else start
+        headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
+        self.answer(206 if "Range" in self.headers else 200, headers, CONTENT[start:])
 
     def get_whole(self, _, sent):
         self.answer(200, {}, CONTENT)
@@ -90,17 +104,18 @@ class Handler(BaseHTTPRequestHandler):
             return self.get_packed(bytes_to_send, sent)
         self.answer(200, {}, CONTENT[: int(bytes_to_send or len(CONTENT))])
 
+    def get_packednothing(self, _, sent):
+        self.answer(200, {"Content-Encoding": "gzip"}, gzip.compress(b""))
+
     def get_packed(self, bytes_to_send, sent):  # compressed, whatever is asked for
         body = gzip.compress(CONTENT)
         start = int(self.headers.get("Range", "bytes=0-")[6:-1])
         self.answer(206 if start else 200, {"Content-Encoding": "gzip"}, body[start : int(bytes_to_send or len(body))])
 
-    def get_dated(self, date, sent):
-        date = date.replace("_", " ")
-        if self.headers.get("If-Modified-Since"):
-            print(self.headers["If-Modified-Since"], flush=True)
-            return self.answer(304, {})
-        self.answer(200, {"Last-Modified": date}, CONTENT)
+    def get_dated(self, _, sent):  # knows only its own date
+        print(self.headers["If-Modified-Since"], flush=True)
+        same = self.headers["If-Modified-Since"] == self.DATE
+        self.answer(304 if same else 200, {"Last-Modified": self.DATE}, b"" if same else CONTENT)
 
     def get_cut(self, length, sent):
         self.answer(200, {"Content-Length": length or "1000"}, CONTENT[:500])

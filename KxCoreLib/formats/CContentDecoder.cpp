@@ -30,7 +30,7 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t 
         nRead = pNext ? pStream->Read(pNext, nWanted) : -1;
         out.RemoveTail(nWanted - std::max(nRead, 0));
     }
-    if (!out.IsEmpty() && (nRead == 0 || out.GetSize() == nMaximum))
+    if (nRead == 0 || (nRead > 0 && out.GetSize() == nMaximum))
         return true;
     out = KxBuffer();
     return false;

@@ -18,7 +18,10 @@ void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
     {
         KxDate utc = target.m_date;
         DateToUTC(utc);
-        AddHeader(L"If-Modified-Since", DateToRFC1123(utc));
+        KxString text = DateToRFC1123(utc);
+        if (text.FindChar(L' ', 5) == 6)   // servers want two digits for the day
+            text.Insert(5, L"0");
+        AddHeader(L"If-Modified-Since", text);
     }
     SetItem(L"USE_CACHE", L"1");
 }

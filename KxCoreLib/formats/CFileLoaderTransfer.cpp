@@ -1,5 +1,6 @@
 #include "KxCoreLib/formats/CFileLoaderTransfer.h"
 
+#include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/formats/CContentDecoder.h"
 #include "KxCoreLib/formats/KxDateText.h"
@@ -19,6 +20,11 @@ constexpr int URL_CHUNK = 65536;
 constexpr int LOCAL_CHUNK = 1048576;
 constexpr int64_t TRUSTED_LENGTH = 64 << 20;   // a server that tells more gets memory as the bytes come
 constexpr int64_t NO_LIMIT = std::numeric_limits<int64_t>::max();
+
+bool IsLater(KxDate date, KxDate than)   // by a second at least; no date is never later
+{
+    return DateToTimeT(date, 0, false) > DateToTimeT(than, 0, false);
+}
 }   // namespace
 
 CFileLoader::CTransfer::CTransfer(CFileLoader& loader, const KxFilename& name, KxBuffer* pBuffer, CTarget& target,
@@ -37,14 +43,69 @@ bool CFileLoader::CTransfer::Run()
 {
     if (m_bURL && !m_loader.m_bAllowInternet)
         return false;
-    const bool bReceived = OpenReader() && !IsStoredCopyCurrent() && PrepareTarget() && SetLimit() && ReadAll();
+    const bool bReceived =
+        OpenSource() && !IsStoredCopyCurrent() && (m_bTargetWhole || (PrepareTarget() && SetLimit() && ReadAll()));
     if (m_target.m_pWriter)
         m_target.m_pWriter->Close();
-    const bool bDone = bReceived && !m_loader.IsCancelled() && (!m_bCompressed || DecodeContent());
+    const bool bDecode = m_bCompressed && m_nReceived > 0;
+    const bool bDone = bReceived && !m_loader.IsCancelled() && (!bDecode || DecodeContent());
     // Compressed bytes would pass for the beginning of the resource at the next attempt.
-    if (!bDone && m_bCompressed && m_nReceived > 0 && m_target.m_pWriter && m_target.m_pWriter->Create())
+    if (!bDone && bDecode && m_target.m_pWriter && m_target.m_pWriter->Create())
         m_target.m_pWriter->Close();
+    // What is complete and what broke off are both compared with the server's date later on.
+    const KxDate modified = m_target.m_pWriter && m_nReceived > 0 ? GetLastModified() : 0.0;
+    if (modified != 0.0)
+        SetFileModifiedDate(m_target.m_name, modified);
     return bDone;
+}
+
+// Asks for the rest of what the target holds already, and for everything when the answer does not continue it.
+bool CFileLoader::CTransfer::OpenSource()
+{
+    m_nResumeAt = m_target.m_pWriter && !m_bCreate ? m_loader.GetItem(L"RANGE_START").ToInt64() : 0;
+    const bool bOpen = OpenReader();
+    if (!m_pReader || !m_bURL || m_nResumeAt < 1 || IsRestOfTarget())
+        return bOpen;
+    m_bTargetWhole = IsTargetWhole();
+    if (m_bTargetWhole)
+        return true;
+    m_bStartsOver = true;
+    const KxString& status = m_loader.m_statusCode;
+    if (!(status == L"206" || status == L"416"))
+        return bOpen;   // everything, or a failure
+    m_loader.m_items.RemoveAt(m_loader.FindItem(L"RANGE_START"), 2);
+    return OpenReader();
+}
+
+bool CFileLoader::CTransfer::IsRestOfTarget() const
+{
+    KxString range;
+    range.Format(L"bytes %d-", m_nResumeAt);
+    return m_loader.m_statusCode == L"206" && !m_bCompressed && !IsTargetOutdated() &&
+           m_loader.GetResponseHeader(L"Content-Range").StartsWith(range, true);
+}
+
+// A server has nothing to send from the end on, and says where that is.
+bool CFileLoader::CTransfer::IsTargetWhole() const
+{
+    KxString range;
+    range.Format(L"bytes */%d", m_nResumeAt);
+    return m_loader.m_statusCode == L"416" && !IsTargetOutdated() &&
+           TextEqualsNoCase(m_loader.GetResponseHeader(L"Content-Range"), range);
+}
+
+bool CFileLoader::CTransfer::IsTargetOutdated() const
+{
+    const KxDate date = GetFileModifiedDate(m_target.m_name);
+    return date != 0.0 && IsLater(GetLastModified(), date);
+}
+
+// 0.0 when the server did not tell.
+KxDate CFileLoader::CTransfer::GetLastModified() const
+{
+    KxDate modified;
+    DateFromText(modified, m_loader.GetResponseHeader(L"Last-Modified"), false);
+    return modified;
 }
 
 bool CFileLoader::CTransfer::OpenReader()
@@ -100,9 +161,8 @@ bool CFileLoader::CTransfer::IsStoredCopyCurrent()
 {
     if (m_target.m_date == 0.0)
         return false;
-    KxDate modified;
-    if (!DateFromText(modified, m_loader.GetResponseHeader(L"Last-Modified"), false) ||
-        DateToTimeT(modified, 0, false) > DateToTimeT(m_target.m_date, 0, false) ||
+    const KxDate modified = GetLastModified();
+    if (modified == 0.0 || IsLater(modified, m_target.m_date) ||
         m_pReader->GetLength() != m_target.m_storedCopy.GetFileSize(false))
         return false;
     m_loader.m_statusCode = L"304";
@@ -117,16 +177,7 @@ bool CFileLoader::CTransfer::PrepareTarget()
         m_target.m_bCreate = pWriter && pWriter->Create();
         return m_target.m_bCreate;
     }
-    m_nResumeAt = pWriter ? m_loader.GetItem(L"RANGE_START").ToInt64() : 0;
-    if (m_nResumeAt < 1)
-        return true;
-    // A server that sends everything starts the file over.
-    if (m_bURL && !(m_loader.m_statusCode == L"206"))
-    {
-        m_nResumeAt = 0;
-        return pWriter->Seek(0, 0) == 0 && pWriter->Truncate();
-    }
-    return !m_bCompressed;   // the middle of a compressed resource cannot be joined to what is there
+    return !m_bStartsOver || (pWriter->Seek(0, 0) == 0 && pWriter->Truncate());
 }
 
 // Leaves out what is not wanted at the start. Internet resources begin at the resumed offset by themselves.

@@ -11,9 +11,14 @@ public:
     bool Run();
 
 private:
+    bool OpenSource();
     bool OpenReader();
     void SendRequest();
     KxString TakeInfo(const wchar_t* pName);
+    KxDate GetLastModified() const;
+    bool IsRestOfTarget() const;
+    bool IsTargetWhole() const;
+    bool IsTargetOutdated() const;
     bool IsStoredCopyCurrent();
     bool PrepareTarget();
     bool SkipToStart();
@@ -38,8 +43,10 @@ private:
     const bool m_bURL;
     IKxReader* m_pReader = nullptr;   // the loader's; other threads may close it, only this one ends it
     bool m_bCompressed = false;
-    int64_t m_nResumeAt = 0;   // bytes of the resource that the target holds already
-    int64_t m_nLength = -1;    // -1: not told
+    int64_t m_nResumeAt = 0;       // bytes of the resource that the target holds already
+    bool m_bTargetWhole = false;   // nothing is missing of them
+    bool m_bStartsOver = false;    // they are of no use
+    int64_t m_nLength = -1;        // -1: not told
     int64_t m_nLimit = 0;
     int64_t m_nReceived = 0;
     bool m_bContentChecked = false;

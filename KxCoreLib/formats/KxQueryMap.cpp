@@ -12,6 +12,13 @@ bool SplitPair(const KxString& piece, KxString& name, KxString& value)
     value = piece.MidToEnd(nEquals + 1);
     return true;
 }
+
+// Where the "#fragment" begins, or the end.
+int FindFragment(const KxString& address)
+{
+    const int nMark = address.FindChar(L'#');
+    return nMark >= 0 ? nMark : address.GetLength();
+}
 }   // namespace
 
 KxQueryMap& KxQueryMap::operator=(const KxQueryMap& src)
@@ -83,8 +90,10 @@ KxString KxQueryMap::BuildQueryString(bool bEncode) const
 
 void KxQueryMap::Parse(const KxString& text, bool bIsURL, bool bDecode)
 {
-    const int nMark = text.ReverseFindChar(L'?');
-    const KxString query = nMark >= 0 ? text.MidToEnd(nMark + 1) : bIsURL ? KxString() : text;
+    const bool bAddress = bIsURL || text.FindChar(L'?') >= 0;
+    const KxString address = bAddress ? text.Left(FindFragment(text)) : text;
+    const int nMark = address.ReverseFindChar(L'?');
+    const KxString query = nMark >= 0 ? address.MidToEnd(nMark + 1) : bIsURL ? KxString() : text;
     m_names.RemoveAll();
     m_values.RemoveAll();
     KxStringArray pieces;
@@ -128,8 +137,11 @@ KxString KxQueryMap::GetQueryValue(const KxString& text, const wchar_t* pName, c
 void KxQueryMap::SetQueryValue(KxString& url, const KxString& name, const KxString& value)
 {
     KxQueryMap query(url, true, true);
+    const KxString fragment = url.MidToEnd(FindFragment(url));
+    url = url.Left(FindFragment(url));
     url.TruncateAtLastChar(L'?', true, -1);
     query.SetString(name, value);
     if (query.GetCount() > 0)
         url += L"?" + query.BuildQueryString(true);
+    url += fragment;
 }

@@ -28,7 +28,7 @@ public:
 
     // "name=value&..."; bEncode percent-encodes names and values.
     KxString BuildQueryString(bool bEncode) const;
-    // Reads what follows the last '?'; a text without one is read whole unless it is a URL.
+    // Reads what follows the last '?' up to a '#'; a text without a '?' is read whole unless it is a URL.
     void Parse(const KxString& text, bool bIsURL, bool bDecode);
     void ParseCookies(const KxString& text);
 

@@ -136,9 +136,12 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     KxDate date;
     DateFromTimeT(date, 784111777, 0, true, true);
     ASSERT_TRUE(SetFileModifiedDate(stored, date));
-    EXPECT_TRUE(Download(L"dated/now", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
-    EXPECT_EQ(m_server.ReadLine(), "Sun, 6 Nov 1994 08:49:37 GMT");
-    EXPECT_EQ(Read("copy.bin"), "old");
+    EXPECT_TRUE(Download(L"dated", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
+    EXPECT_EQ(m_server.ReadLine(), "Sun, 06 Nov 1994 08:49:37 GMT");
+    EXPECT_EQ(Read("copy.bin"), m_strContent);
+    EXPECT_TRUE(Download(L"dated", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
+    EXPECT_EQ(m_server.ReadLine(), "Tue, 06 Jun 2023 07:08:09 GMT") << "some servers know no other date";
+    Write("copy.bin", "old");
     m_loader.SetAllowInternet(false);
     EXPECT_FALSE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER)) << "the last answer says nothing now";
     m_loader.SetAllowInternet(true);
@@ -166,15 +169,43 @@ TEST_F(LoaderTest, LoadsAPartOfWhatCouldComeCompressed)
     EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
 }
 
+TEST_F(LoaderTest, GoesOnOnlyWithTheSameResource)
+{
+    const std::string part = m_strContent.substr(0, 500), other(500, 'x'), whole(m_strContent.size(), 'x');
+    const struct
+    {
+        const wchar_t* pPath;
+        const std::string& stored;
+        const std::string expected;
+    } aCases[] = {
+        {L"rest/told", other, other + m_strContent.substr(500)},
+        {L"rest/changed", other, m_strContent},
+        {L"rest/whole", part, m_strContent},
+        {L"rest/silent", part, m_strContent},
+        {L"rest/silent", whole, whole},   // complete as far as anybody can tell
+        {L"packed", part, m_strContent},
+    };
+    for (const auto& test : aCases)
+    {
+        Write("part.bin", test.stored);
+        EXPECT_TRUE(Download(test.pPath, "part.bin", CFileLoader::DOWNLOAD_RESUME)) << test.pPath;
+        EXPECT_TRUE(Read("part.bin") == test.expected) << test.pPath << " " << test.stored.size();
+    }
+}
+
+TEST_F(LoaderTest, LoadsPagesThatHoldNothing)
+{
+    EXPECT_EQ(Load(GetURL(L"packednothing")), "");
+    EXPECT_TRUE(Download(L"packednothing", "empty.bin", CFileLoader::DOWNLOAD_UNIQUE));
+    EXPECT_EQ(Read("empty.bin"), "");
+}
+
 // A later attempt goes on with the bytes that are there.
 TEST_F(LoaderTest, LeavesNoCompressedPiecesInFiles)
 {
     EXPECT_FALSE(Download(L"packed/5000", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
     EXPECT_TRUE(Download(L"file", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
     EXPECT_EQ(Read("half.bin"), m_strContent);
-    Write("half.bin", m_strContent.substr(0, 500));
-    EXPECT_FALSE(Download(L"packed", "half.bin", CFileLoader::DOWNLOAD_RESUME));
-    EXPECT_EQ(Read("half.bin"), m_strContent.substr(0, 500));
 }
 
 TEST_F(LoaderTest, StartsOverWithAFileThatIsTooLong)
@@ -259,9 +290,10 @@ TEST_F(LoaderTest, KeepsQueriesInOrder)
     EXPECT_TRUE(query.BuildQueryString(false) == L"y=a b&z=1&q&a=2") << "a name without a value has its place already";
     query.ParseCookies(L" sid=ab%3D ; theme=dark;flag");
     EXPECT_TRUE(query.GetString(L"SID") == L"ab=");
-    KxString url(L"page?x=1");
+    KxString url(L"page?x=1#top");
     KxQueryMap::SetQueryValue(url, L"y", L"a b");
-    EXPECT_TRUE(url == L"page?x=1&y=a%20b");
+    EXPECT_TRUE(url == L"page?x=1&y=a%20b#top");
+    EXPECT_TRUE(KxQueryMap::GetQueryValue(L"colour=#fff", L"colour", L"none", false) == L"#fff") << "no address";
     EXPECT_TRUE(KxQueryMap::GetQueryValue(L"x=1", L"x", L"none", true) == L"none");
 }
 
