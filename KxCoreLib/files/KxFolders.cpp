@@ -4,7 +4,12 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxProductInfo.h"
 
+#include <cinttypes>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <dlfcn.h>
+#include <string>
 #include <unistd.h>
 #include <vector>
 
@@ -34,11 +39,38 @@ KxString KxFileSystem::GetDirectoryProgram()
     return folder;
 }
 
+// The full path of the file that is mapped at an address; empty when the system does not tell.
+static std::string GetMappedFile(const void* pAddress)
+{
+    std::string path;
+    FILE* pMaps = fopen("/proc/self/maps", "re");
+    if (!pMaps)
+        return path;
+    char* pLine = nullptr;
+    size_t nCapacity = 0;
+    while (path.empty() && getline(&pLine, &nCapacity, pMaps) > 0)
+    {
+        uintptr_t nBegin = 0;
+        uintptr_t nEnd = 0;
+        int nPath = 0;
+        sscanf(pLine, "%" SCNxPTR "-%" SCNxPTR " %*s %*s %*s %*s %n", &nBegin, &nEnd, &nPath);
+        if (uintptr_t(pAddress) >= nBegin && uintptr_t(pAddress) < nEnd)
+            path.assign(pLine + nPath, strcspn(pLine + nPath, "\n"));
+    }
+    free(pLine);
+    fclose(pMaps);
+    return path;
+}
+
 KxString KxFileSystem::GetModuleFilename()
 {
     Dl_info info;
     const void* pOwnFunction = reinterpret_cast<const void*>(&KxFileSystem::GetModuleFilename);
-    return dladdr(pOwnFunction, &info) && info.dli_fname ? KxNativePath::ToText(info.dli_fname) : KxString();
+    if (!dladdr(pOwnFunction, &info) || !info.dli_fname)
+        return KxString();
+    // The linker knows the name as the host gave it, perhaps from a folder that it has left since.
+    const std::string path = info.dli_fname[0] == '/' ? info.dli_fname : GetMappedFile(pOwnFunction);
+    return KxNativePath::ToText(path.c_str());
 }
 
 KxString KxFileSystem::GetProgramFilename()

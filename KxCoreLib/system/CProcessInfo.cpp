@@ -2,47 +2,69 @@
 
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
-#include "KxCoreLib/text/KxCopyWideString.h"
-#include "KxCoreLib/system/KxGlobalInstance.h"
+#include "KxCoreLib/system/KxCriticalSection.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/KxProcessRecord.h"
+#include "KxCoreLib/text/KxCopyWideString.h"
 
 #include <atomic>
 #include <cstring>
 #include <cwchar>
+#include <memory>
+#include <new>
 
-extern KxGlobalInstance<CProcessInfo> g_processInfo;
+static CProcessInfo* s_pInstance = nullptr;   // GetLock()
 
-CProcessInfo::CProcessInfo() : m_pMemory(new KxSharedMemory, KxOwnedPtr<KxSharedMemory>::OWNED)
+// Stands in the library's own memory, as the instance does: nothing is left when the library goes.
+static KxCriticalSection& GetLock()
+{
+    alignas(KxCriticalSection) static char aLock[sizeof(KxCriticalSection)];
+    static KxCriticalSection& lock = *new (aLock) KxCriticalSection;
+    return lock;
+}
+
+CProcessInfo::CProcessInfo() : m_nProcess(GetCurrentProcessId())
 {
     KxString strName;
-    strName.Format(L"Velmora Process v%d (%d)", KxProcessRecord::VERSION, GetCurrentProcessId());
-    m_pMemory->Open(strName, sizeof(KxProcessRecord));
-    const KxProcessRecord* pRecord = GetRecord();
-    if (pRecord && pRecord->m_nVersion == 0)
+    strName.Format(L"Velmora Process v%d (%d)", KxProcessRecord::VERSION, m_nProcess);
+    m_memory.Open(strName, sizeof(m_aRecord), m_aRecord);
+    if (GetRecord()->m_nVersion == 0)
         m_bInitialisedHere = InitializeRecord();
+}
+
+// A forked process goes on with a copy for itself. A segment of its own would stay behind when it ends by _exit.
+void CProcessInfo::LeaveParent()
+{
+    const auto pCopy = std::make_unique<KxProcessRecord>(*GetRecord());
+    m_memory.Close();
+    *GetRecord() = *pCopy;
+    GetRecord()->m_nMainThreadId = GetCurrentThreadId();
+    m_nProcess = GetCurrentProcessId();
 }
 
 CProcessInfo* CProcessInfo::GetInstance(bool bCreate, bool bInitialise)
 {
-    KxCriticalSectionLock lock(&g_processInfo.m_lock);
-    CProcessInfo* pInfo = bCreate ? g_processInfo.Get([] { return new CProcessInfo; }) : g_processInfo.Get();
-    if (bCreate && bInitialise && !pInfo->m_bInitialisedHere)
-        pInfo->m_bInitialisedHere = pInfo->InitializeRecord();
-    return pInfo;
+    alignas(CProcessInfo) static char aInstance[sizeof(CProcessInfo)];
+    KxCriticalSectionLock lock(&GetLock());
+    if (!s_pInstance && bCreate)
+        s_pInstance = new (aInstance) CProcessInfo;
+    if (s_pInstance && s_pInstance->m_nProcess != GetCurrentProcessId())
+        s_pInstance->LeaveParent();
+    if (bCreate && bInitialise && !s_pInstance->m_bInitialisedHere)
+        s_pInstance->m_bInitialisedHere = s_pInstance->InitializeRecord();
+    return s_pInstance;
 }
 
-KxProcessRecord* CProcessInfo::GetRecord() const
+void CProcessInfo::Leave()
 {
-    return static_cast<KxProcessRecord*>(m_pMemory->GetAddress());
+    KxCriticalSectionLock lock(&GetLock());
+    if (s_pInstance)
+        s_pInstance->m_memory.RemoveName();
 }
 
 bool CProcessInfo::InitializeRecord()
 {
     KxProcessRecord* pRecord = GetRecord();
-    if (!pRecord)
-        return false;
     memset(static_cast<void*>(pRecord), 0, sizeof(KxProcessRecord));
     pRecord->m_nVersion = 1;
     KxString strInstall = KxFileSystem::GetDirectoryProgramDefault();
@@ -58,18 +80,14 @@ KxString CProcessInfo::GetPath(const wchar_t (KxProcessRecord::*pSlot)[4097]) co
 {
     KxString strPath;
     // Another module may have written the path, so its end is not taken for granted.
-    if (const KxProcessRecord* pRecord = GetRecord())
-        strPath.SetChars(pRecord->*pSlot, int(wcsnlen(pRecord->*pSlot, KxProcessRecord::PATH_CHARS)));
+    strPath.SetChars(GetRecord()->*pSlot, int(wcsnlen(GetRecord()->*pSlot, KxProcessRecord::PATH_CHARS)));
     return strPath;
 }
 
 void CProcessInfo::SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& strPath)
 {
-    KxProcessRecord* pRecord = GetRecord();
-    if (!pRecord)
-        return;
     strPath.EnsureTrailingChar(L'/');
-    CopyWideString(pRecord->*pSlot, strPath, KxProcessRecord::PATH_CHARS - 1);
+    CopyWideString(GetRecord()->*pSlot, strPath, KxProcessRecord::PATH_CHARS - 1);
 }
 
 KxString CProcessInfo::GetProgramFile() const
@@ -104,7 +122,7 @@ KxString CProcessInfo::GetApplicationDataPath() const
 
 void CProcessInfo::SetInstallPath(KxString& strPath, bool bAlsoDerived, bool bOnlyIfInitialisedHere)
 {
-    if ((bOnlyIfInitialisedHere && !m_bInitialisedHere) || !GetRecord())
+    if (bOnlyIfInitialisedHere && !m_bInitialisedHere)
         return;
     SetPath(&KxProcessRecord::m_szInstallPath, strPath);
     if (bAlsoDerived)
@@ -151,75 +169,62 @@ void CProcessInfo::SetInstallPathFromProductName(bool bFirst, bool bSecond)
 
 uint64_t CProcessInfo::GetMainThreadId() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord ? pRecord->m_nMainThreadId : 0;
+    return GetRecord()->m_nMainThreadId;
 }
 
 uint64_t CProcessInfo::GetMainWindow() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord ? pRecord->m_nMainWindow : 0;
+    return GetRecord()->m_nMainWindow;
 }
 
 void CProcessInfo::SetMainWindow(uint64_t nWindow)
 {
-    if (KxProcessRecord* pRecord = GetRecord())
-        pRecord->m_nMainWindow = nWindow;
+    GetRecord()->m_nMainWindow = nWindow;
 }
 
 int64_t CProcessInfo::GetHostNumber() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord ? pRecord->m_nHostNumber : -1;
+    return GetRecord()->m_nHostNumber;
 }
 
 void CProcessInfo::SetHostNumber(int64_t nNumber)
 {
-    if (KxProcessRecord* pRecord = GetRecord())
-        pRecord->m_nHostNumber = nNumber;
+    GetRecord()->m_nHostNumber = nNumber;
 }
 
 bool CProcessInfo::GetInstallDriveFlag() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord && pRecord->m_bInstallDrive;
+    return GetRecord()->m_bInstallDrive;
 }
 
 void CProcessInfo::SetInstallDriveFlag(bool bFlag)
 {
-    if (KxProcessRecord* pRecord = GetRecord())
-        pRecord->m_bInstallDrive = bFlag;
+    GetRecord()->m_bInstallDrive = bFlag;
 }
 
 bool CProcessInfo::GetReservedFlag() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord && pRecord->m_bReserved;
+    return GetRecord()->m_bReserved;
 }
 
 void CProcessInfo::SetReservedFlag(bool bFlag)
 {
-    if (KxProcessRecord* pRecord = GetRecord())
-        pRecord->m_bReserved = bFlag;
+    GetRecord()->m_bReserved = bFlag;
 }
 
 void CProcessInfo::SetReservedValue(uint64_t nValue)
 {
-    if (KxProcessRecord* pRecord = GetRecord())
-        pRecord->m_nReserved = nValue;
+    GetRecord()->m_nReserved = nValue;
 }
 
 uint32_t CProcessInfo::NextLoadCount()
 {
-    KxProcessRecord* pRecord = GetRecord();
-    return pRecord ? ++std::atomic_ref(pRecord->m_nLoadCount) : 0;
+    return ++std::atomic_ref(GetRecord()->m_nLoadCount);
 }
 
 void CProcessInfo::SetProgramName(const wchar_t* pName)
 {
     KxProcessRecord* pRecord = GetRecord();
-    if (!pRecord)
-        return;
     CopyWideString(pRecord->m_szProgramName, pName, KxProcessRecord::NAME_CHARS);
     pRecord->m_nProgramNameCheck = KxProcessRecord::GetNameCheck(pRecord->m_szProgramName, GetCurrentProcessId());
 }
@@ -227,12 +232,11 @@ void CProcessInfo::SetProgramName(const wchar_t* pName)
 bool CProcessInfo::IsProcess(const KxString& strName) const
 {
     const KxProcessRecord* pRecord = GetRecord();
-    return pRecord && wcsncmp(pRecord->m_szProgramName, strName, KxProcessRecord::NAME_CHARS) == 0 &&
+    return wcsncmp(pRecord->m_szProgramName, strName, KxProcessRecord::NAME_CHARS) == 0 &&
            pRecord->m_nProgramNameCheck == KxProcessRecord::GetNameCheck(strName, GetCurrentProcessId());
 }
 
 bool CProcessInfo::IsMediaPlayerProcess() const
 {
-    const KxProcessRecord* pRecord = GetRecord();
-    return pRecord && TextEqualsNoCase(pRecord->m_szProgramName, L"Velmora Media Player");
+    return TextEqualsNoCase(GetRecord()->m_szProgramName, L"Velmora Media Player");
 }

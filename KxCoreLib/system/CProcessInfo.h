@@ -1,23 +1,22 @@
 #pragma once
 
 #include "KxCoreLib/system/KxSharedMemory.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
+#include "interfaces/KxProcessRecord.h"
 
 #include <cstdint>
 
-struct KxProcessRecord;
-
 // The facts that all modules of one process share: folders, the program's name, the main thread and window. This is
 // the module's only view of them; any thread may ask. The record is shared without a lock: folders are written at
-// start-up. Without shared memory readers answer with empty texts, 0, false or -1 and writers do nothing.
+// start-up. Without shared memory the module has such a record for itself.
 class CProcessInfo
 {
 public:
     CProcessInfo();
 
     // Null when it does not exist and bCreate is false. bInitialise fills the record anew, once, unless this module did
-    // so already.
+    // so already. It is never destroyed, since threads may ask until the process is gone.
     static CProcessInfo* GetInstance(bool bCreate, bool bInitialise);
+    static void Leave();   // the library goes: its record is no longer to be found
 
     KxString GetProgramFile() const;
     KxString GetProgramFolder() const;
@@ -55,10 +54,16 @@ public:
     bool InitializeRecord();
 
 private:
-    KxProcessRecord* GetRecord() const;
+    void LeaveParent();
+    KxProcessRecord* GetRecord() { return reinterpret_cast<KxProcessRecord*>(m_aRecord); }
+    const KxProcessRecord* GetRecord() const { return reinterpret_cast<const KxProcessRecord*>(m_aRecord); }
     KxString GetPath(const wchar_t (KxProcessRecord::*pSlot)[4097]) const;
     void SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& strPath);
 
-    KxOwnedPtr<KxSharedMemory> m_pMemory;
+    // The shared memory is laid over these pages: they are there without it, and go with the library.
+    static constexpr size_t PAGE = 4096;
+    alignas(PAGE) uint8_t m_aRecord[(sizeof(KxProcessRecord) + PAGE - 1) / PAGE * PAGE] = {};
+    KxSharedMemory m_memory;
+    int m_nProcess;   // that the record belongs to: after a fork it is another one
     bool m_bInitialisedHere = false;
 };

@@ -18,6 +18,9 @@ KxLibraryLoader& KxLibraryLoader::GetInstance()
 // Made here, while there is one thread: several could otherwise make the first string together.
 [[maybe_unused]] static KxStringGlobals* const s_pStrings = KxStringGlobals::GetInstance();
 
-KxGlobalInstance<CProcessInfo> g_processInfo;
+static const struct CProcessRecordName
+{
+    ~CProcessRecordName() { CProcessInfo::Leave(); }
+} s_processRecordName;
 KxGlobalInstance<KxOSInfo> g_osInfo;
 KxGlobalInstance<KxToolkitState> g_toolkitState;

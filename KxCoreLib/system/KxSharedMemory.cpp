@@ -2,10 +2,8 @@
 
 #include "KxCoreLib/text/KxEncoding.h"
 
-#include <cmath>
 #include <cstdio>
 #include <cstring>
-#include <ctime>
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -13,33 +11,6 @@
 
 namespace
 {
-double ReadClock(clockid_t clock)
-{
-    timespec now;
-    clock_gettime(clock, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
-}
-
-// Seconds since this process began; the kernel counts it in ticks. Endless when unknown.
-double GetProcessAge()
-{
-    char szStat[1024];
-    FILE* pFile = fopen("/proc/self/stat", "re");
-    if (!pFile)
-        return HUGE_VAL;
-    const size_t nRead = fread(szStat, 1, sizeof(szStat) - 1, pFile);
-    fclose(pFile);
-    szStat[nRead] = 0;
-    // The program's name stands in parentheses and may hold anything; the start time is the 20th field after it.
-    const char* pFields = strrchr(szStat, ')');
-    unsigned long long nStart;
-    if (!pFields ||
-        sscanf(pFields + 1, " %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %*s %llu",
-               &nStart) != 1)
-        return HUGE_VAL;
-    return ReadClock(CLOCK_BOOTTIME) - double(nStart) / double(sysconf(_SC_CLK_TCK));
-}
-
 // Whether another module of this process has the segment open.
 bool IsMappedHere(const char* pName)
 {
@@ -58,17 +29,13 @@ bool IsMappedHere(const char* pName)
     return bFound;
 }
 
-// A segment that is left from an earlier process of the same id, or that somebody else may write to, is not believed.
+// A segment that is left from an earlier process of the same id, or from the program that this one replaced, is not
+// believed, nor one that somebody else may write to.
 bool IsTrusted(int nDescriptor, const char* pName, int nSize)
 {
     struct stat status;
-    if (fstat(nDescriptor, &status) != 0 || status.st_uid != geteuid() || (status.st_mode & (S_IWGRP | S_IWOTH)) ||
-        status.st_size < nSize)
-        return false;
-    // The wall clock may have been set since the segment was made, so its age is not asked while it is in use.
-    constexpr double CLOCK_STEP = 0.1;   // both times are coarse
-    const double fMade = double(status.st_ctim.tv_sec) + double(status.st_ctim.tv_nsec) / 1e9;
-    return IsMappedHere(pName) || ReadClock(CLOCK_REALTIME) - fMade <= GetProcessAge() + CLOCK_STEP;
+    return fstat(nDescriptor, &status) == 0 && status.st_uid == geteuid() && !(status.st_mode & (S_IWGRP | S_IWOTH)) &&
+           status.st_size >= nSize && IsMappedHere(pName);
 }
 }   // namespace
 
@@ -80,53 +47,64 @@ int KxSharedMemory::Create(const char* pName)
     return nDescriptor;
 }
 
-bool KxSharedMemory::Open(const wchar_t* pName, int nSize)
+bool KxSharedMemory::Open(const wchar_t* pName, int nSize, void* pPlace)
 {
     Close();
     if (!pName || !*pName || nSize < 1)
         return false;
+    const uint32_t nPage = uint32_t(getpagesize());
+    const uint32_t nMappedSize = (uint32_t(nSize) + nPage - 1) / nPage * nPage;
+    if (pPlace && nMappedSize != uint32_t(nSize))
+        return false;
     if (*pName != L'/')
         m_strName = L"/";
     m_strName += pName;
-    const uint32_t nPage = uint32_t(getpagesize());
-    m_nMappedSize = (uint32_t(nSize) + nPage - 1) / nPage * nPage;
 
     const KxStringUTF8 name(m_strName);
-    m_nDescriptor = shm_open(name, O_RDWR, 0);
-    if (m_nDescriptor >= 0 && !IsTrusted(m_nDescriptor, name, nSize))
+    int nDescriptor = shm_open(name, O_RDWR, 0);
+    if (nDescriptor >= 0 && !IsTrusted(nDescriptor, name, nSize))
     {
-        close(m_nDescriptor);
-        m_nDescriptor = -1;
+        close(nDescriptor);
+        nDescriptor = -1;
         shm_unlink(name);
     }
-    if (m_nDescriptor < 0)
-        m_nDescriptor = Create(name);
-    if (m_nDescriptor < 0 || (m_nCreator && ftruncate(m_nDescriptor, off_t(m_nMappedSize)) != 0))
+    if (nDescriptor < 0)
+        nDescriptor = Create(name);
+    // A full disk would end the process when it touches the memory.
+    if (nDescriptor >= 0 && posix_fallocate(nDescriptor, 0, off_t(nMappedSize)) == 0)
+    {
+        void* pAddress =
+            mmap(pPlace, nMappedSize, PROT_READ | PROT_WRITE, MAP_SHARED | (pPlace ? MAP_FIXED : 0), nDescriptor, 0);
+        m_pAddress = pAddress == MAP_FAILED ? nullptr : pAddress;
+    }
+    if (nDescriptor >= 0)
+        close(nDescriptor);
+    if (!m_pAddress)
     {
         Close();
         return false;
     }
-    void* pAddress = mmap(nullptr, m_nMappedSize, PROT_READ | PROT_WRITE, MAP_SHARED, m_nDescriptor, 0);
-    if (pAddress == MAP_FAILED)
-    {
-        Close();
-        return false;
-    }
-    m_pAddress = pAddress;
+    m_nMappedSize = nMappedSize;
+    m_bPlaced = pPlace != nullptr;
     return true;
+}
+
+void KxSharedMemory::RemoveName()
+{
+    if (m_nCreator && m_nCreator == getpid())
+        shm_unlink(KxStringUTF8(m_strName));
+    m_nCreator = 0;
+    m_strName.Empty();
 }
 
 void KxSharedMemory::Close()
 {
-    if (m_pAddress)
+    if (m_bPlaced)
+        mmap(m_pAddress, m_nMappedSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED, -1, 0);
+    else if (m_pAddress)
         munmap(m_pAddress, m_nMappedSize);
-    if (m_nDescriptor >= 0)
-        close(m_nDescriptor);
-    if (m_nCreator && m_nCreator == getpid())
-        shm_unlink(KxStringUTF8(m_strName));
-    m_strName.Empty();
-    m_nDescriptor = -1;
+    RemoveName();
     m_nMappedSize = 0;
-    m_nCreator = 0;
     m_pAddress = nullptr;
+    m_bPlaced = false;
 }

@@ -10,9 +10,12 @@ class HostTest : public AlsaTest
 protected:
     HostTest()
     {
-        const auto file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxOutput.so";
-        m_pLibrary = dlopen(file.c_str(), RTLD_NOW);
+        // As a host does that starts in the library's folder and leaves it.
+        const auto before = std::filesystem::current_path();
+        std::filesystem::current_path(m_folder);
+        m_pLibrary = dlopen("./libKxOutput.so", RTLD_NOW);
         EXPECT_NE(m_pLibrary, nullptr) << dlerror();
+        std::filesystem::current_path(before);
     }
     template <class T>
     T* Find(const char* pName)
@@ -20,6 +23,7 @@ protected:
         return reinterpret_cast<T*>(dlsym(m_pLibrary, pName));
     }
 
+    const std::filesystem::path m_folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     void* m_pLibrary;
 };
 
@@ -46,7 +50,7 @@ TEST_F(HostTest, RegistersItsOutputsAndRemovesOldOnes)
     const KxRegistryKey key(L"Plugins\\Output\\ALSA");
     EXPECT_EQ(key.GetInt(L"Index", 0), 9);
     EXPECT_EQ(key.GetInt(L"IVersion", 0), 1);
-    EXPECT_TRUE(key.GetString(L"Path").EndsWith(L"/libKxOutput.so", false));
+    EXPECT_EQ(key.GetString(L"Path"), (m_folder / "libKxOutput.so").wstring().c_str());
     EXPECT_EQ(key.GetString(L"Description"), L"ALSA (part of main Velmora main output plug-ins)");
     EXPECT_EQ(KxRegistryKey(L"Plugins\\Output\\Null Output").GetInt(L"Index", 0), 7);
 }
