@@ -1,30 +1,55 @@
 #include "KxCoreLib/UI/popups/KxTextPopupWnd.h"
 
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+
+static constexpr uint32_t KEY_RETURN = 0xff0d;
+static constexpr uint32_t KEY_SHIFT = 0xffe1;
+
 KxTextPopupWnd::KxTextPopupWnd() = default;
 
 KxTextPopupWnd::~KxTextPopupWnd() = default;
 
-int KxTextPopupWnd::DoModal(const KxString& /*text*/, int /*nMode*/, const KxString& /*title*/, KxSize /*clientSize*/)
+int KxTextPopupWnd::DoModal(const KxString& text, int nMode, const KxString& title, KxSize clientSize)
 {
-    return 0;
-}
-
-void KxTextPopupWnd::OnSize(CLayoutHelper* pLayout)
-{
-    KxOkCancelPopupWnd::OnSize(pLayout);
-}
-
-int64_t KxTextPopupWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
-{
-    return KxCompositeWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    m_strText = text;
+    m_nTextMode = nMode;
+    m_strTitle = title;
+    m_szClient = clientSize;
+    return KxPopupWnd::DoModal({});
 }
 
 void KxTextPopupWnd::OnInitialize()
 {
     KxOkCancelPopupWnd::OnInitialize();
+    m_editText = CreateEditCtrl({});
+    m_editText->m_bMultiLine = true;
+    m_editText->m_nReadOnly = m_nTextMode == READ ? KxEditCtrl::READ_ONLY : KxEditCtrl::WRITABLE;
+    m_editText->SetText(m_strText, KxEditCtrl::SILENT, false);
+    m_editText->AddNotifyCallback(this, NOTIFY_CANCELLED, &KxTextPopupWnd::OnCancel);   // it takes Escape for itself
+    KxSize client = m_szClient;
+    m_preferredSize = CalcWindowSize(client, true, false);
+}
+
+void KxTextPopupWnd::OnSize(CLayoutHelper* pLayout)
+{
+    KxOkCancelPopupWnd::OnSize(pLayout);
+    PlaceControlFill(m_editText, *pLayout);
+    if (GetLayoutCount() != 0 || m_nTextMode == READ)
+        return;
+    m_editText->SetFocus();
+    m_editText->MoveCaretToStart();
+}
+
+int64_t KxTextPopupWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    if (nKey != KEY_RETURN || !IsKeyDown(KEY_SHIFT))
+        return KxOkCancelPopupWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    OnOK();   // and no line break: the text does not get this key
+    return 0;
 }
 
 void KxTextPopupWnd::OnOK()
 {
+    m_strText = m_editText->GetWindowText();
     KxOkCancelPopupWnd::OnOK();
 }
