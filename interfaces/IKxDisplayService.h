@@ -108,7 +108,9 @@ public:
     virtual IKxTimerService* GetTimerService(bool bCreate) = 0;
     virtual IKxDpiScaler* GetDpiScaler(bool bCreate) = 0;
     virtual _XDisplay* GetDisplay(int nReserved) = 0;   // stays usable, and does nothing, once it is gone
-    virtual void Reserved6() {}
+    // The modifier keys, as X masks, at the time of the event that is being delivered: what the keyboard says meanwhile
+    // may be newer. False between events.
+    virtual bool GetEventModifiers(uint32_t* pModifiers) = 0;
     virtual void Reserved7() {}
     virtual unsigned long GetFirstWindow() = 0;   // the program's first top-level X window, 0 before there is one
     virtual void SetFirstWindow(unsigned long nWindow) = 0;

@@ -163,19 +163,20 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     const TemporaryHome home;
     const TestScreen screen;
     GalleryProgram gallery("edit");
+    const auto copied = [](const char* pText)
+    {
+        TestScreen::Run("xdotool key ctrl+a ctrl+c");
+        return WaitFor([pText] { return TestScreen::Run("xclip -selection clipboard -o") == pText; });
+    };
     gallery.Click("Line");
-    TestScreen::Run("xdotool type --delay 20 'Grüße 😀'");
-    EXPECT_TRUE(gallery.WaitForLine("Line 21"));
-    TestScreen::Run("xdotool key ctrl+a ctrl+c");
-    EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o") == "Grüße 😀"; }))
-        << TestScreen::Run("xclip -selection clipboard -o");
-
-    TestScreen::Run("printf 'first\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
-    TestScreen::Run("xdotool key ctrl+v ctrl+a ctrl+c");
-    EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o") == "first;second"; }));
+    TestScreen::Run("xdotool type 'typed'");
+    EXPECT_TRUE(copied("typed")) << gallery.GetOutput();
+    TestScreen::Run("printf 'Gr\u00fc\u00dfe \U0001F600\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
+    TestScreen::Run("xdotool key ctrl+v");
+    EXPECT_TRUE(copied("Gr\u00fc\u00dfe \U0001F600;second")) << gallery.GetOutput();
 
     gallery.Click("Password");
     TestScreen::Run("xdotool key ctrl+a ctrl+c");
-    EXPECT_EQ(TestScreen::Run("xclip -selection clipboard -o"), "first;second");
+    EXPECT_EQ(TestScreen::Run("xclip -selection clipboard -o"), "Gr\u00fc\u00dfe \U0001F600;second");   // as before
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }

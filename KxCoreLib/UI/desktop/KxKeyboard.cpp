@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxKeyTranslation.h"
 
 #include <X11/XF86keysym.h>
@@ -64,6 +66,21 @@ static bool CanBeAsked(uint32_t nKey)
     }
 }
 
+static unsigned GetModifierMask(uint32_t nKey)
+{
+    switch (nKey)
+    {
+    case XK_Shift_L:
+        return ShiftMask;
+    case XK_Control_L:
+        return ControlMask;
+    case XK_Menu:   // how key messages name the Alt keys
+        return Mod1Mask;
+    default:
+        return 0;
+    }
+}
+
 bool IsKeyDown(uint32_t nKey)
 {
     Display* pDisplay = XConnection::GetDisplay();
@@ -73,6 +90,11 @@ bool IsKeyDown(uint32_t nKey)
         return IsPointerButtonDown(pDisplay, nKey == 1 ? Button1Mask : Button2Mask);
     if (!CanBeAsked(nKey))
         return false;
+    // A key may be up again by the time that its event is handled.
+    uint32_t nModifiers = 0;
+    if (const unsigned nMask = GetModifierMask(nKey);
+        nMask && KxTools::GetDisplayService()->GetEventModifiers(&nModifiers))
+        return (nModifiers & nMask) != 0;
     if (nKey == XK_Menu)   // how key messages name the Alt keys
         nKey = XK_Alt_L;
     char aKeymap[32] = {};

@@ -30,6 +30,7 @@ public:
     IKxTimerService* GetTimerService(bool) override { return &m_timers; }
     IKxDpiScaler* GetDpiScaler(bool) override { return &m_scaler; }
     _XDisplay* GetDisplay(int) override { return m_connection.Get(); }
+    bool GetEventModifiers(uint32_t* pModifiers) override { return m_delivery.GetModifiers(pModifiers); }
     unsigned long GetFirstWindow() override { return m_registry.GetFirstWindow(); }
     void SetFirstWindow(unsigned long nWindow) override { m_registry.SetFirstWindow(nWindow); }
     unsigned long GetTransferProperty() override { return m_connection.GetAtom("VELMORA_TRANSFER"); }

@@ -17,6 +17,7 @@
 #include <X11/keysym.h>
 #include <algorithm>
 #include <string>
+#include <utility>
 
 namespace
 {
@@ -88,6 +89,43 @@ unsigned long GetTime(const XEvent& event)
     }
 }
 
+unsigned GetModifierMask(KeySym keysym)
+{
+    switch (keysym)
+    {
+    case XK_Shift_L:
+    case XK_Shift_R:
+        return ShiftMask;
+    case XK_Control_L:
+    case XK_Control_R:
+        return ControlMask;
+    case XK_Alt_L:
+    case XK_Alt_R:
+        return Mod1Mask;
+    default:
+        return 0;
+    }
+}
+
+// With the change that the event itself brings.
+std::optional<unsigned> GetModifiersAfter(XEvent& event)
+{
+    switch (event.type)
+    {
+    case KeyPress:
+        return event.xkey.state | GetModifierMask(XLookupKeysym(&event.xkey, 0));
+    case KeyRelease:
+        return event.xkey.state & ~GetModifierMask(XLookupKeysym(&event.xkey, 0));
+    case ButtonPress:
+    case ButtonRelease:
+        return event.xbutton.state;
+    case MotionNotify:
+        return event.xmotion.state;
+    default:
+        return std::nullopt;
+    }
+}
+
 // Another program drags something over the window, or hands over what was dropped.
 void OfferToDrag(XEvent& event, KxWnd* pWindow)
 {
@@ -115,10 +153,18 @@ void EventDelivery::Deliver(KxNativeEvent& event)
     }
     if (Box::Deliver(*event.m_pEvent))
         return;
+    const std::optional<unsigned> outer = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
     if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
         DeliverToWindow(event, window);
+    m_modifiers = outer;
     if (event.GetType() == DestroyNotify)
         m_focus.Forget(event.GetWindow());
+}
+
+bool EventDelivery::GetModifiers(uint32_t* pModifiers) const
+{
+    *pModifiers = m_modifiers.value_or(0);
+    return m_modifiers.has_value();
 }
 
 void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 union _XEvent;
 class Clipboard;
@@ -21,6 +22,7 @@ public:
                   Clipboard& clipboard);
 
     void Deliver(KxNativeEvent& event);
+    bool GetModifiers(uint32_t* pModifiers) const;   // see IKxDisplayService
 
 private:
     void DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow);
@@ -37,4 +39,5 @@ private:
     FocusManager& m_focus;
     TextInput& m_textInput;
     Clipboard& m_clipboard;
+    std::optional<unsigned> m_modifiers;   // of the innermost event that is being delivered
 };

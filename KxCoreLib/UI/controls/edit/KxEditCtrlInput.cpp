@@ -13,7 +13,7 @@ namespace
 {
 constexpr uint32_t KEY_CONTROL = 0xFFE3;
 constexpr uint32_t KEY_SHIFT = 0xFFE1;
-constexpr uint32_t KEY_ALT = 0xFFE9;
+constexpr uint32_t KEY_ALT = 0xFF67;   // as key messages name it
 
 enum TimerId : uint32_t
 {
