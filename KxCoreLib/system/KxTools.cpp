@@ -158,6 +158,12 @@ KxString KxTools::GetProductStringFor(intptr_t nFirst, intptr_t nSecond, intptr_
     return pProduct ? TakeDllText(pProduct->GetStringFor(nFirst, nSecond, nThird)) : KxString();
 }
 
+KxString KxTools::GetProductSetting(const wchar_t* pPath, const wchar_t* pDefault)
+{
+    IKxProductInfo* pProduct = GetProductInfo(false);
+    return pProduct ? TakeDllText(pProduct->GetSetting(pPath, pDefault, 0, 0)) : KxString(pDefault);
+}
+
 IKxRegistryKey* KxTools::CreateRegistryKey(const wchar_t* pPath, bool bCreate, uint32_t nAccess)
 {
     return LoadAndAsk(&IKxTools::CreateRegistryKey, pPath, bCreate, nAccess);

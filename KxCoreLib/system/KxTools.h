@@ -39,6 +39,7 @@ uint32_t GetColor(int nIndex, const wchar_t* pSection = nullptr);   // 0x00BBGGR
 KxString GetProductString(int nIndex, bool bFlag);
 KxString GetProductStringById(int nId);
 KxString GetProductStringFor(intptr_t nFirst, intptr_t nSecond, intptr_t nThird);
+KxString GetProductSetting(const wchar_t* pPath, const wchar_t* pDefault);
 
 // These open the library when it is not loaded; each call tries again and reports its failure, so none belongs in a
 // loop. The caller owns the objects and ends them by deleting them.

@@ -20,14 +20,19 @@ public:
     void Reload();
     // Answers with the icon's cell, -1 when the name is taken and bReplace is not set. nSourceIndex -1 takes the whole
     // source, any other that square of it.
-    int AddImage(const KxString& strName, IKxImage* pSource, bool bReserve, const KxString& strFile, int nSourceIndex,
+    int AddImage(const KxString& name, IKxImage* pSource, bool bReserve, const KxString& file, int nSourceIndex,
                  bool bReplace);
-    int FindImage(const KxString& strName);   // -1 when there is none
+    int FindImage(const KxString& name) const;   // -1 when there is none
     KxSize GetIconSize() const { return m_cellSize; }
     bool DrawIcon(int nIndex, IKxImage* pDestination, const KxRect& rect, int nOpacity);
     static IKxImage* GetSystemIcon(int nIcon);   // 48 x 48, the caller's; 0 to 3
 
 private:
+    void AddNamedIcons(const KxString& documentPath, IKxImage* pStrip);
+    void AddSkinIcons();
+    void AddUserIcons();
+    bool MakeRoom(int nIndex);
+
     KxOwnedPtr<IKxImage> m_strip{nullptr, KxOwnedPtr<IKxImage>::OWNED};
     KxSize m_cellSize{};
     int m_nNextIndex = 0;

@@ -4,7 +4,6 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
-#include "interfaces/IKxProductInfo.h"
 #include "interfaces/KxFontData.h"
 
 #include <cmath>
@@ -31,17 +30,11 @@ void KxFontDescriptor::Serialize(bool bLoad, KxPropertyMap& map)
     map.ExchangeInt(bLoad, L"Flags", m_nFlags);
 }
 
-static KxString GetProductSetting(const wchar_t* pPath, const wchar_t* pDefault)
-{
-    IKxProductInfo* pProduct = KxTools::GetProductInfo();
-    return pProduct ? TakeDllText(pProduct->GetSetting(pPath, pDefault, 0, 0)) : KxString(pDefault);
-}
-
 void KxFontDescriptor::LoadDefaults()
 {
     Reset();
-    m_typeName = GetProductSetting(L"/*/General/DefaultFontName", L"");
-    m_dHeight = -GetProductSetting(L"/*/General/DefaultFontSize", L"9").ToInt();
+    m_typeName = KxTools::GetProductSetting(L"/*/General/DefaultFontName", L"");
+    m_dHeight = -KxTools::GetProductSetting(L"/*/General/DefaultFontSize", L"9").ToInt();
     if (m_typeName.IsEmpty())
         m_typeName = L"sans-serif";
 }

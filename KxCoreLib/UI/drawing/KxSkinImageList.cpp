@@ -1,8 +1,153 @@
 #include "KxCoreLib/UI/drawing/KxSkinImageList.h"
 
-IKxImage* KxSkinImageList::Load(int /*nList*/)
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/CSmallIconCache.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxResourcePath.h"
+#include "interfaces/IKxSkinService.h"
+
+#include <iterator>
+#include <memory>
+
+using CImagePtr = std::unique_ptr<IKxImage>;
+
+namespace
+{
+struct CList
+{
+    const wchar_t* m_pName;
+    KxSize m_itemSize = {};             // 0: as loaded
+    bool m_bInactive = false;           // tinted
+    const wchar_t* m_pPart = nullptr;   // of the skin, when it has another name
+};
+
+constexpr CList LISTS[] = {
+    {nullptr},   // the small icons
+    {nullptr, {}, true},
+    {L"Options", {20, 20}},
+    {L"ActionWindowNavigation", {20, 20}, false, L"ActionBarNavigation"},
+    {L"CDRip"},
+    {L"Recorder"},
+    {L"PartyMode"},
+    {L"Converter"},
+    {L"MediaModes", {24, 24}},
+    {L"MediaModes", {24, 24}, true},
+    {L"PluginManager", {16, 16}},
+    {L"OptionsTree", {16, 16}},
+    {L"SmartlistImages", {64, 64}},
+    {L"ViewHeader", {22, 18}},
+    {L"ImageEditorToolbar", {23, 20}},
+    {L"CDDB_ZEDB"},
+    {L"Transceiver"},
+    {L"RemoteControl"},
+    {L"IRAmpEmitter"},
+    {L"IRTVEmitter"},
+    {L"TaskbarButtons", {32, 32}},
+    {L"LastfmLogo"},
+    {L"SystemIcons", {48, 48}},
+    {L"DropHere"},
+    {L"AutomaticPlaylistBackground"},
+    {L"ViewHeaderDrivesDevices"},
+    {L"ViewHeaderServicesPlugins"},
+    {L"ViewHeaderDownload"},
+    {L"ViewHeaderPlaylist"},
+    {L"ViewHeaderPodcast"},
+    {L"ViewHeaderDLNA"},
+    {L"ViewHeaderExplorer"},
+    {L"ViewHeaderScheduler"},
+    {L"ViewHeaderWebMedia"},
+    {L"ViewHeaderHandheld"},
+    {L"ViewHeaderCD"},
+    {L"ViewHeaderLibrary"},
+    {L"ViewHeaderLibraryInactive"},
+    {L"ViewHeaderReporter"},
+    {L"ViewHeaderTelevision"},
+};
+}   // namespace
+
+// Draws each square of a strip into a cell of a new one.
+static CImagePtr ScaleStrip(IKxImage& strip, KxSize size, int nCellWidth)
+{
+    CImagePtr pScaled(KxImageApp::CreateImage());
+    if (!pScaled->Create(size.cx, size.cy, {}, 0))
+        return nullptr;
+    const int nSide = strip.GetHeight();
+    for (int n = 0; n < strip.GetWidth() / nSide; n++)
+        strip.DrawPart(KxRect::At({n * nSide, 0}, {nSide, nSide}), pScaled.get(),
+                       KxRect::At({n * nCellWidth, 0}, {nCellWidth, size.cy}));
+    return pScaled;
+}
+
+static CImagePtr LoadPicture(const CList& list, IKxSkinService* pSkin)
+{
+    const KxString path = GetResourceFilePath(KxString(L"image:") + list.m_pName, ART);
+    CImagePtr pImage(path.IsEmpty() ? nullptr : KxImageApp::LoadImageFile(path));
+    if (!pImage || !pImage->HasImage())
+        return nullptr;
+    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Art", list.m_pPart ? list.m_pPart : list.m_pName, 1) : nullptr;
+    IKxImage* pOwn = pPart && pPart->Exists() ? pPart->GetImage() : nullptr;
+    if (pOwn && pOwn->HasImage())
+        pImage->CopyFrom(pOwn);
+    return pImage;
+}
+
+IKxImage* KxSkinImageList::Load(int nList)
 {
     m_loadedSize = {};
     m_itemSize = {};
-    return nullptr;
+    if (nList < 0 || nList >= int(std::size(LISTS)))
+        return nullptr;
+    const CList& list = LISTS[nList];
+    CImagePtr pImage;
+    if (list.m_pName)
+    {
+        m_itemSize = list.m_itemSize;
+        ScaleSizeForDPI(&m_itemSize);
+        pImage = LoadPicture(list, m_pSkin);
+    }
+    else
+    {
+        CSmallIconCache icons;
+        m_itemSize = icons.GetIconSize();
+        pImage.reset(icons.Load() ? KxImageApp::CreateImage() : nullptr);
+        if (pImage)
+            pImage->CopyFrom(icons.Load());
+    }
+    if (!pImage || !pImage->HasImage())
+        return nullptr;
+
+    constexpr uint32_t WHITE = 0xFFFFFF;
+    const uint32_t nTint =
+        list.m_bInactive && m_pSkin
+            ? uint32_t(m_pSkin->GetValue(L"Toolbars", L"InactiveBlendColor", 0x808080, true, true, false))
+            : WHITE;
+    if ((nTint & WHITE) != WHITE)
+        pImage->Blend(nTint);
+    return FitItems(std::move(pImage), list.m_pName != nullptr);
+}
+
+// Brings the strip to the size of its items on this screen.
+IKxImage* KxSkinImageList::FitItems(CImagePtr pImage, bool bScale)
+{
+    const KxSize scaled{ScaleForDPI(pImage->GetWidth()), ScaleForDPI(pImage->GetHeight())};
+    if (bScale && scaled.cx != pImage->GetWidth())
+        pImage = ScaleStrip(*pImage, scaled, scaled.cy);
+    if (!pImage)
+        return nullptr;
+    m_loadedSize = pImage->GetSize();
+    if (m_itemSize == KxSize{})
+    {
+        m_itemSize = m_loadedSize;
+        return pImage.release();
+    }
+    if (m_loadedSize.cy != m_itemSize.cy)
+    {
+        const int nWidth = int(int64_t(m_itemSize.cy) * m_loadedSize.cx / m_loadedSize.cy);
+        pImage = ScaleStrip(*pImage, {nWidth, m_itemSize.cy}, m_itemSize.cx);
+        if (!pImage)
+            return nullptr;
+        m_loadedSize = pImage->GetSize();
+    }
+    pImage->SetItemSize(m_itemSize, 0, 0, 0);
+    return pImage.release();
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "interfaces/IKxImage.h"
 #include "interfaces/KxGeometry.h"
 
-class IKxImage;
+#include <memory>
+
 class IKxSkinService;
 
 // Loads a numbered strip of equal pictures, from the skin where it has one, at the size that the screen wants.
@@ -16,6 +18,8 @@ public:
     KxSize GetItemSize() const { return m_itemSize; }
 
 private:
+    IKxImage* FitItems(std::unique_ptr<IKxImage> pImage, bool bScale);
+
     IKxSkinService* m_pSkin;   // may be null
     KxSize m_loadedSize{};
     KxSize m_itemSize{};

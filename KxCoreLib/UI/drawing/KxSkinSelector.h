@@ -15,13 +15,15 @@ public:
         MINI_VIEW = 1
     };
 
-    KxString GetSkinValueName(int nView);
-    KxString GetSkinTag(int nView);
-    KxString GetSkinsFolder(int nView);
-    KxString GetDefaultSkinFolder(int nView);
-    void SaveSkinFolder(int nView, KxString& strFolder);
-    bool IsSkinFolderValid(int nView, const KxString& strFolder);
-    KxString GetSkinName(int nView, const KxString& strFolder);
-    KxString GetCurrentSkinFolder(int nView, bool bIgnoreStored, bool bUseDefault);
-    bool EnumerateSkins(int nView, KxStringArray& names, KxStringMap<KxString, false>& folders, KxString& strCurrent);
+    // Of the setting that keeps the view's folder.
+    static KxString GetSkinValueName(int nView);
+    static KxString GetSkinTag(int nView);
+    static KxString GetSkinsFolder(int nView);
+    static KxString GetDefaultSkinFolder(int nView);
+    static void SaveSkinFolder(int nView, KxString& folder);
+    static bool IsSkinFolderValid(int nView, const KxString& folder);
+    static KxString GetSkinName(int nView, const KxString& folder);
+    static KxString GetCurrentSkinFolder(int nView, bool bIgnoreStored, bool bUseDefault);
+    static bool EnumerateSkins(int nView, KxStringArray& names, KxStringMap<KxString, false>& folders,
+                               KxString& currentName);
 };
