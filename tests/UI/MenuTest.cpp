@@ -1,4 +1,8 @@
+#include "Desktop.h"
 #include "GalleryProgram.h"
+#include "KxCoreLib/UI/controls/KxComboBox.h"
+#include "KxCoreLib/UI/popups/KxPopupWnd.h"
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "tests/TemporaryHome.h"
 
 #include <gtest/gtest.h>
@@ -56,4 +60,111 @@ TEST_F(Menus, TellWhatWasChosenAndGiveTheFocusBack)
         EXPECT_TRUE(WaitForOneMore(gallery, "focus 1", nFocus)) << test.m_pInput << '\n' << gallery.GetOutput();
     }
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+// What is open when the window below it goes: a menu, a field in it, a menu of that field.
+TEST_F(Menus, CloseInEveryOrder)
+{
+    const char* const cases[] = {
+        "key Escape",                              // the field's menu, then the other one
+        "mousemove_relative 300 0 click 1",        // a press outside of both
+        "key alt+F4",                              // the window manager's request
+        "key Down Return",                         // something chosen
+        "mousemove_relative -- -20 -40 click 1",   // a press in the outer menu
+    };
+    GalleryProgram gallery("menus");
+    for (const char* pInput : cases)
+    {
+        const int nResults = gallery.CountLines("chosen", 0ms);
+        Open(gallery, "Embedded");
+        const std::string outer = TestScreen::Run("xdotool getactivewindow");
+        // The field lies below the first item.
+        TestScreen::Run("xdotool mousemove --window " + outer + " 60 45 click 3");
+        const auto hasOpened = [&outer]
+        {
+            const std::string active = TestScreen::Run("xdotool getactivewindow 2>/dev/null");
+            return !active.empty() && active != outer;
+        };
+        ASSERT_TRUE(WaitFor(hasOpened)) << gallery.GetOutput();
+        TestScreen::Run("xdotool " + std::string(pInput));
+        const auto isClosed = [&]
+        {
+            if (gallery.CountLines("chosen", 50ms) > nResults)
+                return true;
+            if (TestScreen::Run("xdotool getactivewindow 2>/dev/null") == outer)
+                TestScreen::Run("xdotool mousemove --window " + gallery.GetWindow() + " 350 20 click 1");
+            return false;
+        };
+        EXPECT_TRUE(WaitFor(isClosed)) << pInput << '\n' << gallery.GetOutput();
+    }
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+namespace
+{
+// Closes itself as soon as its list has dropped down.
+class ClosingPopup : public KxPopupWnd
+{
+public:
+    static constexpr int CODE = 9;
+
+    void OnInitialize() override
+    {
+        KxPopupWnd::OnInitialize();
+        m_list = CreateListComboBox();
+        for (const wchar_t* pText : {L"One", L"Two"})
+            m_list->AddChoice(pText, L"");
+        SetTimer(1, 50);
+    }
+    void OnSize(CLayoutHelper* pLayout) override
+    {
+        KxPopupWnd::OnSize(pLayout);
+        SetControlRect(m_list, {20, 20, 180, 48}, false);
+    }
+    int64_t OnTimer(uint32_t nId) override
+    {
+        const KxWndPtr focus = GetFocusWindow();
+        if (nId != 1)
+            return KxPopupWnd::OnTimer(nId);
+        if (!std::exchange(m_bDropped, true))
+            m_list->ShowDropDown(true, -1);
+        else if (focus.IsValid() && focus->IsKindOfInTree("KxMenuWnd", true))
+            EndPopup(CODE);
+        return 0;
+    }
+    KxString GetTitle() override { return L"Closing"; }
+
+private:
+    KxTypedWndPtr<KxComboBox> m_list;
+    bool m_bDropped = false;
+};
+}   // namespace
+
+TEST_F(Desktop, ADialogCanCloseWhileItsListIsDroppedDown)
+{
+    ClosingPopup popup;
+    EXPECT_EQ(popup.DoModal({}, {200, 100}), ClosingPopup::CODE);
+}
+
+TEST_F(Desktop, MenusGiveEachItemALetterOfItsOwn)
+{
+    const struct
+    {
+        std::vector<const wchar_t*> m_texts;
+        std::vector<const wchar_t*> m_shown;
+    } cases[] = {
+        {{L"Save", L"&Select"}, {L"S&ave", L"&Select"}},
+        {{L"&File", L"find", L"Fi"}, {L"&File", L"f&ind", L"Fi"}},
+        {{L"A & B", L"Quit&", L"\tDel", L"Q"}, {L"&A & B", L"&Quit&", L"\tDel", L"Q"}},
+    };
+    for (const auto& test : cases)
+    {
+        KxMenuManager manager;
+        auto* pMenu = static_cast<KxMenu*>(manager.CreateRootMenu({}, nullptr));
+        for (const wchar_t* pText : test.m_texts)
+            pMenu->AppendItem(1, pText, 0, 0, nullptr);
+        pMenu->AssignMnemonics();
+        for (size_t n = 0; n < test.m_shown.size(); n++)
+            EXPECT_STREQ(pMenu->m_aryItems[int(n)]->m_strDisplay, test.m_shown[n]);
+    }
 }

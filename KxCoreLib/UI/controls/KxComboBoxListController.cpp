@@ -136,6 +136,7 @@ KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& parent)
     m_pList->SetCheckBoxes(m_bMultipleSelection);
     m_pList->m_bClickTogglesCheck = m_bMultipleSelection;
     m_pList->m_bEditingEnabled = false;
+    m_pList->m_bGridLines = false;
     m_pList->ApplyFont(nullptr, false);
     FillList();
     return m_pList;

@@ -139,14 +139,13 @@ static bool HasMnemonic(const KxString& text)
 }
 
 // Where in a text the first letter stands that no other item uses; it is used then. -1 for none.
-static int TakeFreeLetter(KxString text, KxUniqueList<wchar_t>& used)
+static int TakeFreeLetter(const KxString& text, KxUniqueList<wchar_t>& used)
 {
-    text.MakeLower();
     for (int n = 0; n < text.GetLength() && text[n] != L'\t'; n++)
     {
         const wchar_t ch = text[n];
         const bool bUsable = ch != L' ' && (ch >= 128 || iswprint(wint_t(ch)));
-        if (bUsable && used.Add(ch))
+        if (bUsable && used.Add(KxStringGlobals::ToLower(ch)))
             return n;
     }
     return -1;
@@ -157,11 +156,7 @@ void KxMenu::AssignMnemonics()
     KxUniqueList<wchar_t> used;
     for (const KxMenuItem* pItem : m_aryItems)
         if (HasMnemonic(pItem->m_strDisplay))
-        {
-            KxString text = pItem->m_strDisplay;
-            text.MakeLower();
-            used.Add(text[FindMnemonic(text) + 1]);
-        }
+            used.Add(KxStringGlobals::ToLower(pItem->m_strDisplay[FindMnemonic(pItem->m_strDisplay) + 1]));
     for (KxMenuItem* pItem : m_aryItems)
         if (!HasMnemonic(pItem->m_strDisplay))
             if (const int nLetter = TakeFreeLetter(pItem->m_strDisplay, used); nLetter >= 0)

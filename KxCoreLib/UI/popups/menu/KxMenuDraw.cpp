@@ -180,12 +180,14 @@ void KxMenuWnd::DrawCheckMark(CGDIBuffer* pBuffer, const KxRect& box, uint32_t n
 {
     const int x = (box.left + box.right) / 2;
     const int y = (box.top + box.bottom) / 2;
-    const auto draw = [=](int x1, int y1, int x2, int y2)
-    { pBuffer->DrawLine(x + ScaleForDPI(x1), y + ScaleForDPI(y1), x + ScaleForDPI(x2), y + ScaleForDPI(y2), nColor); };
-    draw(-4, 0, -1, 3);
-    draw(-4, 1, -1, 4);
-    draw(-1, 2, 3, -2);
-    draw(-1, 1, 3, -3);
+    const int nShort = ScaleForDPI(3);
+    const int nLong = ScaleForDPI(4);
+    const int nCorner = x - ScaleForDPI(1);
+    for (int n = 0; n < ScaleForDPI(2); n++)   // its thickness
+    {
+        pBuffer->DrawLine(nCorner - nShort, y + n, nCorner, y + nShort + n, nColor);
+        pBuffer->DrawLine(nCorner, y + ScaleForDPI(1) + n, nCorner + nLong, y - nShort + n, nColor);
+    }
 }
 
 void KxMenuWnd::DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect)

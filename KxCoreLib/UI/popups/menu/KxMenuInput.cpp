@@ -255,6 +255,12 @@ int64_t KxMenuWnd::OnEvent62(int nState, const KxWndPtr& window)
     return nResult;
 }
 
+int64_t KxMenuWnd::OnClose()
+{
+    GetManager().EndMenu(false);
+    return 0;
+}
+
 void KxMenuWnd::CheckFocus(KxWndPtr window)
 {
     if (GetState() != KxWndState::Created || !IsWindowVisible(false, false) || m_bPlacing)

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -51,7 +52,7 @@ void KxMenuManager::LoadSkin()
     SetItemImages(pItem, pItem, 0, bSkinned ? 1 : 0);
     m_look.m_nAlpha = bSkinned ? pSkin->GetInteger(L"Menu", L"Alpha", 255, false) : 255;
     m_look.m_nMinTextHeight = 0;
-    m_look.m_nItemPadding = 2;
+    m_look.m_nItemPadding = ScaleForDPI(2);
 }
 
 void KxMenuManager::SetColors(uint32_t nText, uint32_t nBackground, uint32_t nSelection, uint32_t nSelectedText,

@@ -167,6 +167,7 @@ bool KxMenuManager::RunLoop(const bool& bDestroyed)
     IKxEventQueue* pQueue = pService ? pService->GetEventQueue(true) : nullptr;
     KxTimer shown;
     KxNativeEvent event;
+    const bool bOwned = m_wndOwner.IsWindow();
     while (!m_bEnding)
     {
         m_bAllowFocusEnd = shown.GetElapsedMs() > m_nClickThroughMs;
@@ -174,6 +175,8 @@ bool KxMenuManager::RunLoop(const bool& bDestroyed)
             return false;
         if (!m_bEnding && event.GetType() == EVENT_BUTTON_PRESS)
             OnButtonPress(event.GetWindow(), int(shown.GetElapsedMs()));
+        if (!m_bEnding && (!m_aryMenus[0]->m_pWnd->IsWindow() || (bOwned && !m_wndOwner.IsWindow())))
+            EndMenu(false);   // nothing else would
     }
     return true;
 }

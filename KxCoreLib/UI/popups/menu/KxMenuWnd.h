@@ -47,6 +47,7 @@ public:
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     int64_t OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags) override;
     void OnKillFocus(const KxWndPtr& next) override;
+    int64_t OnClose() override;
     int64_t OnEvent62(int nState, const KxWndPtr& window) override;   // activated, or not
     int OnGetCursor(const KxPoint& point) override;
     int64_t WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
