@@ -23,10 +23,11 @@ void KxXMLDocument::Copy(const KxXMLDocument& other)
         return;
     EnsureCapacity(other.m_nUsed);
     for (int n = 0; n < other.m_nUsed; n += RECORDS_PER_BLOCK)
-        memcpy(&Record(n), &other.GetRecord(n),
+        memcpy(&Record(n), &other.GetStoredRecord(n),
                size_t(std::min(other.m_nUsed - n, RECORDS_PER_BLOCK)) * sizeof(CElementRecord));
     m_nUsed = other.m_nUsed;
     m_nFreeHead = other.m_nFreeHead;
+    m_nFirstFromEnd = other.m_nFirstFromEnd;
     m_text = other.m_text;
     m_result = other.m_result;
     m_nParent = other.m_nParent;
@@ -64,6 +65,7 @@ bool KxXMLDocument::ParseDocument()
     FreeNamedPositions();
     m_nUsed = 1;
     m_nFreeHead = 0;
+    m_nFirstFromEnd = 0;
     EnsureCapacity(m_text.GetLength() / 64 + 8);
     Record(0) = CElementRecord();
     Record(0).m_nLength = m_text.GetLength();

@@ -7,7 +7,7 @@
 
 // An XML document: one text, and beside it an index of its elements with their places in that text. Everything else
 // (text, comments, instructions) is found again by scanning between the elements. Editing changes the text in place
-// and shifts the index, so element positions stay valid for as long as their element exists. One thread at a time.
+// and the index with it, so element positions stay valid for as long as their element exists. One thread at a time.
 //
 // Reading never stops at an error: the first one becomes the result text, and an element without an end tag ends after
 // its start tag. An element is named by its position; 0 is none, and as a parent the top level.
@@ -36,7 +36,6 @@ public:
         BLANK_BEFORE_SLASH = 4,
         START_TAG_ONLY = 16,
         ESCAPE_QUOTES = 0x100,
-        REPLACE_CONTENT = 0x1000,
         ADD_BEFORE = 0x2000,   // the current element or node instead of after it
         ADD_AS_CHILD = 0x4000,
     };
@@ -105,6 +104,7 @@ public:
         int m_nLength;   // in: of the current node, or 0; out: of the markup without line ends
         unsigned m_nFlags;
         KxString m_markup;   // grows by what has to go in with it
+        bool m_bReplacesContent = false;
     };
 
     // The document (KxXMLDocument.cpp, KxXMLFile.cpp)
@@ -195,9 +195,12 @@ public:
     static int EncodeUTF8(const wchar_t* pText, char* pBuffer, int nSize);
     static int DecodeUTF8(const char* pText, int nLength, wchar_t* pBuffer);
 
-    const CElementRecord& GetRecord(int nPosition) const
+    CElementRecord GetRecord(int nPosition) const
     {
-        return m_blocks[nPosition / RECORDS_PER_BLOCK][nPosition % RECORDS_PER_BLOCK];
+        CElementRecord record = GetStoredRecord(nPosition);
+        if (record.m_nStart < 0)
+            record.m_nStart += m_text.GetLength();
+        return record;
     }
 
 private:
@@ -224,7 +227,11 @@ private:
     };
     using CNamedPositions = KxStringMap<KxString, true, CNamedPosition, const CNamedPosition&, true>;
 
-    CElementRecord& Record(int nPosition) { return const_cast<CElementRecord&>(GetRecord(nPosition)); }
+    const CElementRecord& GetStoredRecord(int nPosition) const
+    {
+        return m_blocks[nPosition / RECORDS_PER_BLOCK][nPosition % RECORDS_PER_BLOCK];
+    }
+    CElementRecord& Record(int nPosition) { return const_cast<CElementRecord&>(GetStoredRecord(nPosition)); }
     void EnsureCapacity(int nRecords);
     int TakeRecord();
     int FreeRecord(int nPosition);
@@ -239,6 +246,8 @@ private:
     int GetLastChild(int nPosition) const;
     int GetPreviousSibling(int nPosition) const;
     int GetNextInOrder(int nPosition) const;
+    int GetNextBehind(int nPosition) const;
+    int GetPreviousInOrder(int nPosition) const;
     int FindNextNode(int nParent, int& nElement, CNode& node, int nTypes) const;
 
     static bool MatchesName(const wchar_t* pToken, int nLength, const wchar_t* pGiven, unsigned nFlags);
@@ -256,12 +265,10 @@ private:
     static bool BuildElementMarkup(KxString& markup, CElementRecord& record, const wchar_t* pName, const wchar_t* pData,
                                    unsigned nFlags);
     int FindInsertOffset(const CElementRecord& parent, int nReference, const CInsertContext& context) const;
-    int SplitSingleTag(int nParent, CInsertContext& context);
-    int InsertMarkup(int nParent, int& nReference, CInsertContext& context);
-    void ReplaceText(int nOffset, int nRemove, const KxString& text);
-    void ShiftElements(int nFirst, int nDelta);
-    void AdjustOffsets(int nPosition, int nDelta, bool bSkipChildren);
-    void ShiftAfterEdit(int nParent, int nElement, int nDelta);
+    void SplitSingleTag(int nParent, CInsertContext& context);
+    void InsertMarkup(int nParent, int& nReference, CInsertContext& context);
+    void ReplaceText(int nElement, int nOffset, int nRemove, const KxString& text);
+    void CountFromEnd(int nOffset);
     void LinkElement(int nParent, int nPrevious, int nPosition);
     int UnlinkElement(int nPosition);
     void SelectAdded(int nParent, int nPosition, bool bAsChild);
@@ -281,6 +288,9 @@ private:
     unsigned m_nFlags = IGNORE_CASE;
     int m_nUsed = 0;   // records handed out so far
     int m_nFreeHead = 0;
+    // From this element on, the records count their starts from the end of the text, so that they are below 0: a change
+    // in front of it moves none of them.
+    int m_nFirstFromEnd = 0;
     int m_nCapacity = 0;
     KxPointerArray<CElementRecord> m_blocks;   // all full but the last; malloc
     std::unique_ptr<CNamedPositions> m_pNamedPositions;

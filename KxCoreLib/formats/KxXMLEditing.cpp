@@ -49,16 +49,8 @@ bool KxXMLDocument::ReplaceInTag(int nPosition, int nOffset, int nRemove, const 
     if (!bNode && GetNameLength(tag) != GetNameLength(m_text.GetText() + nStart))
         return false;
 
-    ReplaceText(nOffset, nRemove, text);
-    const int nDelta = text.GetLength() - nRemove;
-    if (bNode)
-    {
-        ShiftAfterEdit(m_nParent, m_nCurrent, nDelta);
-        m_node.m_nLength += nDelta;
-        return true;
-    }
-    Record(nPosition).m_nStartTagLength += nDelta;
-    ShiftAfterEdit(nPosition, 0, nDelta);
+    ReplaceText(bNode ? m_nParent : nPosition, nOffset, nRemove, text);
+    (bNode ? m_node.m_nLength : Record(nPosition).m_nStartTagLength) += text.GetLength() - nRemove;
     return true;
 }
 
@@ -69,18 +61,15 @@ bool KxXMLDocument::SetElementData(int nPosition, const wchar_t* pText, unsigned
         KxString markup;
         if (!BuildNodeMarkup(markup, m_node.m_nType, pText))
             return false;
-        ReplaceText(m_node.m_nOffset, m_node.m_nLength, markup);
-        ShiftAfterEdit(m_nParent, m_nCurrent, markup.GetLength() - m_node.m_nLength);
+        ReplaceText(m_nParent, m_node.m_nOffset, m_node.m_nLength, markup);
         m_node.m_nLength = markup.GetLength();
         return true;
     }
     if (!nPosition || GetRecord(nPosition).m_nFirstChild)
         return false;
-    CInsertContext context{0, 0, REPLACE_CONTENT | NO_LINE_ENDS,
-                           nFlags & AS_CDATA ? BuildCDATA(pText) : EscapeText(pText, nFlags)};
+    CInsertContext context{0, 0, NO_LINE_ENDS, nFlags & AS_CDATA ? BuildCDATA(pText) : EscapeText(pText, nFlags), true};
     int nPrevious = 0;
-    const int nRemoved = InsertMarkup(nPosition, nPrevious, context);
-    ShiftAfterEdit(nPosition, 0, context.m_markup.GetLength() - nRemoved);
+    InsertMarkup(nPosition, nPrevious, context);
     Record(nPosition).m_nFlags &= ~CElementRecord::ERROR_INSIDE;
     return true;
 }
@@ -120,15 +109,15 @@ int KxXMLDocument::RemoveElementAt(int nPosition)
 {
     if (!nPosition)
         return 0;
-    const CElementRecord& record = GetRecord(nPosition);
-    const int nLength = SkipLineEnd(record.GetEnd()) - record.m_nStart;
-    ReplaceText(record.m_nStart, nLength, KxString());
-    AdjustOffsets(nPosition, -nLength, true);
+    const CElementRecord record = GetRecord(nPosition);
+    ReplaceText(record.m_nParent, record.m_nStart, SkipLineEnd(record.GetEnd()) - record.m_nStart, KxString());
     return UnlinkElement(nPosition);
 }
 
+// Of an element whose text is gone already, so that it is the first one that counts from the end.
 int KxXMLDocument::UnlinkElement(int nPosition)
 {
+    m_nFirstFromEnd = GetNextBehind(nPosition);
     const CElementRecord record = GetRecord(nPosition);
     const int nPrevious = GetPreviousSibling(nPosition);
     if (nPrevious)
@@ -163,7 +152,7 @@ bool KxXMLDocument::RemoveNode()
 int KxXMLDocument::RemoveNodeAt(int nParent, int nCurrent, CNode& node)
 {
     const CNode removed = node;
-    const CElementRecord& element = GetRecord(nCurrent);
+    const CElementRecord element = GetRecord(nCurrent);
     const int nOffset = removed.m_nLength ? removed.m_nOffset : element.m_nStart;
     const int nLength = removed.m_nLength ? removed.m_nLength : element.m_nLength;
     const int nPrevious = removed.m_nLength ? nCurrent : GetPreviousSibling(nCurrent);
@@ -173,10 +162,9 @@ int KxXMLDocument::RemoveNodeAt(int nParent, int nCurrent, CNode& node)
         node = next;
     node.m_nLength = std::min(node.m_nLength, nOffset - node.m_nOffset);   // two texts in a row are found as one
 
-    ReplaceText(nOffset, nLength, KxString());
+    ReplaceText(nParent, nOffset, nLength, KxString());
     if (!removed.m_nLength)
         UnlinkElement(nCurrent);
-    ShiftAfterEdit(nParent, nPrevious, -nLength);
     if (removed.m_nType == STRAY_END_TAG && !HasFaultyNode(nParent))
         Record(nParent).m_nFlags &= ~CElementRecord::ERROR_INSIDE;
     return nPrevious;

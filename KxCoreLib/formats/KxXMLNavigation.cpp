@@ -29,11 +29,27 @@ int KxXMLDocument::GetPreviousSibling(int nPosition) const
 // The element whose start tag comes next in the text.
 int KxXMLDocument::GetNextInOrder(int nPosition) const
 {
-    if (GetRecord(nPosition).m_nFirstChild)
-        return GetRecord(nPosition).m_nFirstChild;
+    const int nFirstChild = GetRecord(nPosition).m_nFirstChild;
+    return nFirstChild ? nFirstChild : GetNextBehind(nPosition);
+}
+
+// The element whose start tag comes next behind this one's end.
+int KxXMLDocument::GetNextBehind(int nPosition) const
+{
     while (nPosition && !GetRecord(nPosition).m_nNext)
         nPosition = GetRecord(nPosition).m_nParent;
     return nPosition ? GetRecord(nPosition).m_nNext : 0;
+}
+
+// For 0 the last element of the document.
+int KxXMLDocument::GetPreviousInOrder(int nPosition) const
+{
+    int nPrevious = GetPreviousSibling(nPosition);
+    if (nPosition && !nPrevious)
+        return GetRecord(nPosition).m_nParent;
+    while (const int nLast = GetLastChild(nPrevious))
+        nPrevious = nLast;
+    return nPrevious;
 }
 
 bool KxXMLDocument::FindElement(const wchar_t* pPath)

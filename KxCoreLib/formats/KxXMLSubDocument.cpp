@@ -24,20 +24,21 @@ bool KxXMLDocument::EndsWithin(int nParent, const KxString& xml) const
     int nEnd = text.GetLength();
     for (int n = 1; n <= names.GetCount(); n++)
     {
-        const CElementRecord& record = document.GetRecord(n);
+        const CElementRecord record = document.GetRecord(n);
         if (record.GetEnd() != nEnd || !record.m_nEndTagLength)
             return false;
         nEnd -= record.m_nEndTagLength;
     }
     // An open tag would take the next element into itself.
-    const CElementRecord& next = document.GetRecord(document.m_nUsed - 1);
+    const CElementRecord next = document.GetRecord(document.m_nUsed - 1);
     return next.GetEnd() == nPieceEnd && next.m_nLength == int(std::size(NEXT_ELEMENT)) - 1;
 }
 
 // Moves all elements of a parsed piece, whose text now begins nDelta characters later, behind a child of the parent.
 void KxXMLDocument::AdoptElements(int nRoot, int nParent, int nPrevious, int nDelta)
 {
-    ShiftAfterEdit(nRoot, 0, nDelta);
+    for (int n = GetNextInOrder(nRoot); n; n = GetNextInOrder(n))
+        Record(n).m_nStart += nDelta;
     Record(nParent).m_nFlags |= GetRecord(nRoot).m_nFlags & CElementRecord::ERROR_INSIDE;
     Record(0).m_nFlags |= GetRecord(nRoot).m_nFlags & CElementRecord::NOT_WELL_FORMED;
     for (int n = GetRecord(nRoot).m_nFirstChild; n;)
@@ -75,9 +76,8 @@ bool KxXMLDocument::AddSubDocument(const wchar_t* pXML, unsigned nFlags)
     CInsertContext context{m_node.m_nOffset, bAsChild ? 0 : m_node.m_nLength, nFlags, xml.Mid(nStart, nEnd - nStart)};
     if (bFaulty)
         context.m_nFlags |= NO_LINE_ENDS;
-    const int nRemoved = InsertMarkup(nParent, nPrevious, context);
+    InsertMarkup(nParent, nPrevious, context);
     AdoptElements(nRoot, nParent, nPrevious, context.m_nOffset - nStart);
-    AdjustOffsets(nLast, context.m_markup.GetLength() - nRemoved, true);
     SelectAdded(nParent, nFirst, bAsChild);
     return !bFaulty;
 }
@@ -97,18 +97,16 @@ bool KxXMLDocument::SetElementXML(const wchar_t* pXML)
         return false;
     }
 
-    CInsertContext context{0, 0, REPLACE_CONTENT | NO_LINE_ENDS, xml};
+    CInsertContext context{0, 0, NO_LINE_ENDS, xml, true};
     int nPrevious = 0;
-    const int nRemoved = InsertMarkup(m_nCurrent, nPrevious, context);
+    InsertMarkup(m_nCurrent, nPrevious, context);
+    m_nFirstFromEnd = GetNextBehind(m_nCurrent);
     for (int nChild = GetRecord(m_nCurrent).m_nFirstChild; nChild;)
         nChild = FreeSubtree(nChild);
     Record(m_nCurrent).m_nFirstChild = 0;
     CompactNamedPositions();
     Record(m_nCurrent).m_nFlags &= ~CElementRecord::ERROR_INSIDE;
     AdoptElements(nRoot, m_nCurrent, 0, context.m_nOffset);
-    const int nDelta = context.m_markup.GetLength() - nRemoved;
-    Record(m_nCurrent).m_nLength += nDelta;
-    AdjustOffsets(m_nCurrent, nDelta, true);
     m_nChild = 0;
     return !bFaulty;
 }

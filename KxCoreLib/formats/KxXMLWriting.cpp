@@ -105,11 +105,10 @@ bool KxXMLDocument::AddElement(const wchar_t* pName, const wchar_t* pData, unsig
         return false;
 
     const int nElement = TakeRecord();
-    const int nRemoved = InsertMarkup(nParent, nPrevious, context);
+    InsertMarkup(nParent, nPrevious, context);
     record.m_nStart = context.m_nOffset;
     Record(nElement) = record;
     LinkElement(nParent, nPrevious, nElement);
-    AdjustOffsets(nElement, context.m_markup.GetLength() - nRemoved, false);
     SelectAdded(nParent, nElement, bAsChild);
     return true;
 }
@@ -131,8 +130,7 @@ bool KxXMLDocument::AddNode(int nType, const wchar_t* pText, unsigned nFlags)
     CInsertContext context{m_node.m_nOffset, m_node.m_nLength, nFlags, KxString()};
     if (!BuildNodeMarkup(context.m_markup, nType, pText))
         return false;
-    const int nRemoved = InsertMarkup(m_nParent, m_nCurrent, context);
-    ShiftAfterEdit(m_nParent, m_nCurrent, context.m_markup.GetLength() - nRemoved);
+    InsertMarkup(m_nParent, m_nCurrent, context);
     m_nChild = 0;
     m_node = {nType, context.m_nOffset, context.m_nLength};
     return true;
@@ -146,14 +144,14 @@ void KxXMLDocument::SelectAdded(int nParent, int nPosition, bool bAsChild)
 }
 
 // Puts the markup next to the reference, which is the current node when the context holds one, or at the end of the
-// parent. The reference becomes the element after which a new one has to be linked. Gives the characters removed.
-int KxXMLDocument::InsertMarkup(int nParent, int& nReference, CInsertContext& context)
+// parent. The reference becomes the element after which a new one has to be linked.
+void KxXMLDocument::InsertMarkup(int nParent, int& nReference, CInsertContext& context)
 {
     const CElementRecord parent = GetRecord(nParent);
     const bool bLineEnds = !(context.m_nFlags & NO_LINE_ENDS);
     const bool bSingleTag = nParent && parent.IsSingleTag();
     int nOffset = FindInsertOffset(parent, nReference, context);
-    if (bLineEnds && !(context.m_nFlags & REPLACE_CONTENT) && !bSingleTag)
+    if (bLineEnds && !bSingleTag)
         nOffset = SkipLineEnd(nOffset);
     if (!context.m_nLength)
     {
@@ -175,9 +173,8 @@ int KxXMLDocument::InsertMarkup(int nParent, int& nReference, CInsertContext& co
     }
     if (bSingleTag)
         return SplitSingleTag(nParent, context);
-    const int nRemoved = context.m_nFlags & REPLACE_CONTENT ? parent.GetContentEnd() - parent.GetContentStart() : 0;
-    ReplaceText(nOffset, nRemoved, markup);
-    return nRemoved;
+    const int nRemove = context.m_bReplacesContent ? parent.GetContentEnd() - parent.GetContentStart() : 0;
+    ReplaceText(nParent, nOffset, nRemove, markup);
 }
 
 int KxXMLDocument::FindInsertOffset(const CElementRecord& parent, int nReference, const CInsertContext& context) const
@@ -187,20 +184,20 @@ int KxXMLDocument::FindInsertOffset(const CElementRecord& parent, int nReference
         return bBefore ? context.m_nOffset : context.m_nOffset + context.m_nLength;
     if (nReference)
         return bBefore ? GetRecord(nReference).m_nStart : GetRecord(nReference).GetEnd();
-    return bBefore || context.m_nFlags & REPLACE_CONTENT ? parent.GetContentStart() : parent.GetContentEnd();
+    return bBefore || context.m_bReplacesContent ? parent.GetContentStart() : parent.GetContentEnd();
 }
 
 // Makes a start tag of an element's only tag, and puts the markup and an end tag behind it.
-int KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
+void KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
 {
-    const CElementRecord& parent = GetRecord(nParent);
+    const CElementRecord parent = GetRecord(nParent);
     const int nTagEnd = parent.GetContentStart();
     const int nRemoved = parent.m_nFlags & CElementRecord::NOT_ENDED ? 1 : 2;   // ">" or "/>"
     // The slash of a value without quotes must not end the tag instead.
     const KxString newEnd = nRemoved == 2 && m_text[nTagEnd - 3] == '/' ? L" >" : L">";
     const KxString endTag = L"</" + GetTagName(nParent) + L">";
     context.m_markup = newEnd + context.m_markup + endTag;
-    ReplaceText(nTagEnd - nRemoved, nRemoved, context.m_markup);
+    ReplaceText(nParent, nTagEnd - nRemoved, nRemoved, context.m_markup);
 
     const int nDelta = newEnd.GetLength() - nRemoved;
     context.m_nOffset += nDelta;
@@ -208,13 +205,32 @@ int KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
     record.m_nFlags &= ~CElementRecord::NOT_ENDED;
     record.m_nStartTagLength += nDelta;
     record.m_nEndTagLength = endTag.GetLength();
-    return nRemoved;
 }
 
-void KxXMLDocument::ReplaceText(int nOffset, int nRemove, const KxString& text)
+// Changes the text of this element, 0 for the top level, and in the index what lies around and behind the change.
+void KxXMLDocument::ReplaceText(int nElement, int nOffset, int nRemove, const KxString& text)
 {
+    CountFromEnd(nOffset);
     m_text.ReplaceAt(nOffset, text, nRemove);
     m_nFlags |= EDITED;
+    const int nDelta = text.GetLength() - nRemove;
+    for (int n = nElement; n; n = GetRecord(n).m_nParent)
+        Record(n).m_nLength += nDelta;
+    Record(0).m_nLength += nDelta;
+}
+
+// Makes the first element from this offset on the first one that counts from the end. Changes that follow each other
+// in the text have few elements between them.
+void KxXMLDocument::CountFromEnd(int nOffset)
+{
+    const int nLength = m_text.GetLength();
+    for (int n = GetPreviousInOrder(m_nFirstFromEnd); n && GetRecord(n).m_nStart >= nOffset; n = GetPreviousInOrder(n))
+    {
+        Record(n).m_nStart -= nLength;
+        m_nFirstFromEnd = n;
+    }
+    for (int& n = m_nFirstFromEnd; n && GetRecord(n).m_nStart < nOffset; n = GetNextInOrder(n))
+        Record(n).m_nStart += nLength;
 }
 
 int KxXMLDocument::GetNameLength(const wchar_t* pStartTag)
@@ -227,54 +243,6 @@ KxString KxXMLDocument::GetTagName(int nPosition) const
 {
     const int nStart = GetRecord(nPosition).m_nStart;
     return m_text.Mid(nStart + 1, GetNameLength(m_text.GetText() + nStart));
-}
-
-// The element, the siblings that follow it, and all that is in them.
-void KxXMLDocument::ShiftElements(int nFirst, int nDelta)
-{
-    const int nParent = GetRecord(nFirst).m_nParent;
-    for (int n = nFirst; n;)
-    {
-        Record(n).m_nStart += nDelta;
-        if (GetRecord(n).m_nFirstChild)
-        {
-            n = GetRecord(n).m_nFirstChild;
-            continue;
-        }
-        while (!GetRecord(n).m_nNext)
-        {
-            n = GetRecord(n).m_nParent;
-            if (n == nParent)
-                return;
-        }
-        n = GetRecord(n).m_nNext;
-    }
-}
-
-// After a change at the element's end, or in front of its children when they are not to be skipped: moves everything
-// that follows in the text and stretches what is around the element.
-void KxXMLDocument::AdjustOffsets(int nPosition, int nDelta, bool bSkipChildren)
-{
-    if (!bSkipChildren)
-        ShiftElements(GetRecord(nPosition).m_nFirstChild, nDelta);
-    while (GetRecord(nPosition).m_nStartTagLength)
-    {
-        ShiftElements(GetRecord(nPosition).m_nNext, nDelta);
-        nPosition = GetRecord(nPosition).m_nParent;
-        Record(nPosition).m_nLength += nDelta;
-    }
-}
-
-// After a change between the children of the parent, behind this element or before the first one.
-void KxXMLDocument::ShiftAfterEdit(int nParent, int nElement, int nDelta)
-{
-    if (!nElement)
-    {
-        Record(nParent).m_nLength += nDelta;
-        AdjustOffsets(nParent, nDelta, false);
-    }
-    else
-        AdjustOffsets(nElement, nDelta, true);
 }
 
 void KxXMLDocument::LinkElement(int nParent, int nPrevious, int nPosition)

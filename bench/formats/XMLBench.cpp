@@ -55,3 +55,50 @@ static void ParseXML_Kx(benchmark::State& state)
     state.SetBytesProcessed(state.iterations() * int64_t(xml.size()));
 }
 BENCHMARK(ParseXML_Kx)->Unit(benchmark::kMillisecond);
+
+// A list in which one element after the other gets another text, and the document that comes out.
+static constexpr int LIST_ITEMS = 40000;
+static const std::string& GetList()
+{
+    static const std::string text = []
+    {
+        std::string xml = "<list>\n";
+        for (int n = 0; n < LIST_ITEMS; n++)
+            xml += "<item>x</item>\n";
+        return xml + "</list>\n";
+    }();
+    return text;
+}
+
+static void ChangeXMLList_libxml2(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        xmlDoc* pDocument = xmlReadMemory(GetList().data(), int(GetList().size()), nullptr, nullptr, 0);
+        for (xmlNode* p = xmlFirstElementChild(xmlDocGetRootElement(pDocument)); p; p = xmlNextElementSibling(p))
+            xmlNodeSetContent(p, BAD_CAST "changed");
+        xmlChar* pText;
+        int nLength;
+        xmlDocDumpMemory(pDocument, &pText, &nLength);
+        benchmark::DoNotOptimize(pText);
+        xmlFree(pText);
+        xmlFreeDoc(pDocument);
+    }
+}
+BENCHMARK(ChangeXMLList_libxml2)->Unit(benchmark::kMillisecond);
+
+static void ChangeXMLList_Kx(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        KxString text;
+        text.SetUTF8(GetList().c_str());
+        KxXMLDocument document(text);
+        document.FindElement(L"list");
+        document.EnterElement();
+        while (document.FindElement(nullptr))
+            document.SetElementData(document.GetCurrent(), L"changed");
+        benchmark::DoNotOptimize(document.GetText().GetLength());
+    }
+}
+BENCHMARK(ChangeXMLList_Kx)->Unit(benchmark::kMillisecond);
