@@ -4,8 +4,11 @@
 
 #include <algorithm>
 #include <charconv>
+#include <fcntl.h>
 #include <fstream>
+#include <sstream>
 #include <string_view>
+#include <unistd.h>
 
 namespace
 {
@@ -130,6 +133,30 @@ bool ImportLine(std::string_view line, const std::string& strPath, std::string& 
     return value && store.Set(strKey, Unescape(line.substr(0, equals)), *value);
 }
 
+// Half an export would delete settings when it is read back, so the old file keeps its name until the new one is on the
+// disk.
+bool ReplaceFile(std::filesystem::path file, const std::string& strContent)
+{
+    std::error_code error;
+    if (std::filesystem::exists(file, error))
+        file = std::filesystem::canonical(file, error);   // a link stays
+    const std::filesystem::path staged = file.parent_path() / (".velmora-" + std::to_string(gettid()));
+    std::ofstream output(staged, std::ios::binary | std::ios::trunc);
+    output << strContent;
+    output.close();
+    if (std::filesystem::exists(file, error))
+        std::filesystem::permissions(staged, std::filesystem::status(file, error).permissions(), error);
+    const int written = open(staged.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isWhole = output.good() && written != -1 && fsync(written) == 0;
+    close(written);
+    if (isWhole)
+        std::filesystem::rename(staged, file, error);
+    if (isWhole && !error)
+        return true;
+    std::filesystem::remove(staged, error);
+    return false;
+}
+
 }   // namespace
 
 bool ExportSettings(const std::filesystem::path& file, const std::string& strPath,
@@ -138,7 +165,7 @@ bool ExportSettings(const std::filesystem::path& file, const std::string& strPat
     // Reading an empty export back would delete the settings.
     if (!GetSettingsStore().IsReadable())
         return false;
-    std::ofstream output(file, std::ios::binary | std::ios::trunc);
+    std::ostringstream output;
     if (!pSubKeys)
     {
         output << "[-]\n";
@@ -154,8 +181,7 @@ bool ExportSettings(const std::filesystem::path& file, const std::string& strPat
         output << "[-" << Escape(name, "-]") << "]\n";
         WriteTree(output, JoinKeyPath(strPath, name), name);
     }
-    output.close();
-    return output.good();
+    return ReplaceFile(file, output.str());
 }
 
 bool ImportSettings(const std::filesystem::path& file, const std::string& strPath)

@@ -98,6 +98,44 @@ std::filesystem::path GetFile()
     return GetUserSettingsFolder() / "Settings.db";
 }
 
+bool HasFile()
+{
+    std::error_code ignored;
+    return std::filesystem::exists(GetFile(), ignored);
+}
+
+bool CanRead(sqlite3* pDatabase)
+{
+    return Execute(pDatabase, "SELECT 1 FROM sqlite_master LIMIT 1");
+}
+
+// Null when the file does not exist or cannot be read. The log of recent changes needs room for an index beside it:
+// where nothing can be written the file is read without it, and bLasting is false, since such a connection sees no
+// changes.
+sqlite3* OpenToRead(bool& bLasting)
+{
+    const std::filesystem::path file = GetFile();
+    sqlite3* database = nullptr;
+    bLasting = true;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_busy_timeout(database, BUSY_LIMIT_MS);
+    if (CanRead(database))
+        return database;
+    sqlite3_close(database);
+    if (!HasFile())
+        return nullptr;
+    bLasting = false;
+    std::string uri = "file:";
+    for (const char c : file.string())
+        uri += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+    uri += "?immutable=1";
+    sqlite3_open_v2(uri.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+    if (CanRead(database))
+        return database;
+    sqlite3_close(database);
+    return nullptr;
+}
+
 std::string GetParentPath(const std::string& strPath)
 {
     const size_t separator = strPath.rfind('\\');
@@ -120,20 +158,56 @@ SettingsStore& GetSettingsStore()
     return store;
 }
 
+// The connection to read from, for as long as this lives; null without settings. Who writes sees what it wrote.
+class SettingsStore::Reader
+{
+public:
+    explicit Reader(SettingsStore& store)
+    {
+        if (store.m_writer == std::this_thread::get_id())
+        {
+            m_pDatabase = store.m_pDatabase;
+            return;
+        }
+        m_lock = std::unique_lock(store.m_readLock);
+        m_pDatabase = store.m_pReader ? store.m_pReader : OpenToRead(m_bLasting);
+        if (m_bLasting)
+            store.m_pReader = m_pDatabase;
+    }
+    ~Reader()
+    {
+        if (!m_bLasting)
+            sqlite3_close(m_pDatabase);
+    }
+    Reader(const Reader&) = delete;
+    Reader& operator=(const Reader&) = delete;
+
+    operator sqlite3*() const { return m_pDatabase; }
+
+private:
+    std::unique_lock<std::mutex> m_lock;
+    sqlite3* m_pDatabase = nullptr;
+    bool m_bLasting = true;
+};
+
 SettingsStore::Transaction::Transaction(SettingsStore& store) : m_store(store), m_lock(store.m_lock)
 {
     sqlite3* database = store.Open(true);
     m_bOpen = database && (store.m_nTransactions > 0 || Execute(database, "BEGIN IMMEDIATE"));
-    if (m_bOpen)
-        ++store.m_nTransactions;
+    if (!m_bOpen)
+        return;
+    ++store.m_nTransactions;
+    store.m_writer = std::this_thread::get_id();
 }
 
 SettingsStore::Transaction::~Transaction()
 {
     if (!m_bOpen)
         return;
-    if (--m_store.m_nTransactions == 0)
-        Execute(m_store.m_pDatabase, "ROLLBACK");
+    if (--m_store.m_nTransactions > 0)
+        return;
+    Execute(m_store.m_pDatabase, "ROLLBACK");
+    m_store.m_writer = std::thread::id();
 }
 
 bool SettingsStore::Transaction::Commit()
@@ -142,7 +216,8 @@ bool SettingsStore::Transaction::Commit()
         return false;
     if (m_store.m_nTransactions == 1 && !Execute(m_store.m_pDatabase, "COMMIT"))
         return false;
-    --m_store.m_nTransactions;
+    if (--m_store.m_nTransactions == 0)
+        m_store.m_writer = std::thread::id();
     m_bOpen = false;
     return true;
 }
@@ -153,7 +228,7 @@ sqlite3* SettingsStore::Open(bool bCreate)
         return m_pDatabase;
     const std::filesystem::path file = GetFile();
     std::error_code ignored;
-    if (!bCreate && !std::filesystem::exists(file, ignored))
+    if (!bCreate && !HasFile())
         return nullptr;
     std::filesystem::create_directories(file.parent_path(), ignored);
     sqlite3* database = nullptr;
@@ -171,22 +246,20 @@ sqlite3* SettingsStore::Open(bool bCreate)
 
 bool SettingsStore::IsReadable()
 {
-    std::lock_guard lock(m_lock);
-    std::error_code ignored;
-    return Open(false) || !std::filesystem::exists(GetFile(), ignored);
+    return Reader(*this) || !HasFile();
 }
 
 void SettingsStore::Close()
 {
-    std::lock_guard lock(m_lock);
+    std::scoped_lock lock(m_lock, m_readLock);
     sqlite3_close(m_pDatabase);
-    m_pDatabase = nullptr;
+    sqlite3_close(m_pReader);
+    m_pDatabase = m_pReader = nullptr;
 }
 
 std::optional<SettingsValue> SettingsStore::Get(const std::string& strKey, const std::string& strName)
 {
-    std::lock_guard lock(m_lock);
-    sqlite3* database = Open(false);
+    const Reader database(*this);
     if (!database)
         return {};
     Statement select(database, "SELECT data FROM value WHERE key=? AND name=?", {strKey, strName});
@@ -224,14 +297,15 @@ bool SettingsStore::DeleteValue(const std::string& strKey, const std::string& st
 bool SettingsStore::DeleteValues(const std::string& strKey)
 {
     std::lock_guard lock(m_lock);
-    return Open(false) ? Change("DELETE FROM value WHERE key=?", strKey) : IsReadable();
+    return Open(false) ? Change("DELETE FROM value WHERE key=?", strKey) : !HasFile();
 }
 
 bool SettingsStore::KeyExists(const std::string& strKey)
 {
-    std::lock_guard lock(m_lock);
-    return strKey.empty() ||
-           (Open(false) && Statement(m_pDatabase, "SELECT 1 FROM key WHERE path=?", {strKey}).NextRow());
+    if (strKey.empty())
+        return true;
+    const Reader database(*this);
+    return database && Statement(database, "SELECT 1 FROM key WHERE path=?", {strKey}).NextRow();
 }
 
 bool SettingsStore::CreateKey(const std::string& strKey)
@@ -261,11 +335,11 @@ bool SettingsStore::DeleteKey(const std::string& strKey)
 
 std::vector<std::string> SettingsStore::GetTexts(const char* pSql, const std::string& strKey)
 {
-    std::lock_guard lock(m_lock);
+    const Reader database(*this);
     std::vector<std::string> texts;
-    if (!Open(false))
+    if (!database)
         return texts;
-    Statement select(m_pDatabase, pSql, {strKey});
+    Statement select(database, pSql, {strKey});
     while (select.NextRow())
         texts.push_back(select.GetText(0));
     return texts;

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <mutex>
 #include <optional>
 #include <string>
+#include <thread>
 #include <variant>
 #include <vector>
 
@@ -14,7 +16,8 @@ using SettingsValue = std::variant<int, std::string, std::vector<uint8_t>>;
 
 // The tree of settings: one database file, shared by all processes of the user. A key is named by its path, which joins
 // names by backslashes; the empty path is the root. Case does not matter for ASCII letters. Any thread may call it.
-// Reading creates nothing, neither keys nor the file; the first write opens what is missing.
+// Reading creates nothing, neither keys nor the file; the first write opens what is missing. Nobody who reads waits for
+// a writer.
 class SettingsStore
 {
 public:
@@ -54,13 +57,19 @@ public:
     void Close();
 
 private:
+    class Reader;
+
     sqlite3* Open(bool bCreate);
     std::vector<std::string> GetTexts(const char* pSql, const std::string& strKey);
     bool Change(const char* pSql, const std::string& strFirst, const std::string& strSecond = {});
 
-    std::recursive_mutex m_lock;
-    sqlite3* m_pDatabase = nullptr;   // m_lock
-    int m_nTransactions = 0;          // m_lock
+    std::recursive_mutex m_lock;             // of those who write; taken before m_readLock
+    sqlite3* m_pDatabase = nullptr;          // m_lock
+    int m_nTransactions = 0;                 // m_lock
+    std::atomic<std::thread::id> m_writer;   // who has a transaction open
+
+    std::mutex m_readLock;
+    sqlite3* m_pReader = nullptr;   // m_readLock
 };
 
 SettingsStore& GetSettingsStore();

@@ -1,11 +1,19 @@
 #include "interfaces/IKxDllBuffer.h"
 #include "tests/platform/tools/ToolsTest.h"
 
+#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <poll.h>
+#include <sched.h>
+#include <sys/mount.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 #include <vector>
 
@@ -213,6 +221,95 @@ TEST_F(SettingsTest, ExportsNothingFromADamagedStore)
     const std::filesystem::path file = m_home.GetFolder() / "zone.ini";
     EXPECT_FALSE(m_pTools->ExchangeSettingsFile(true, file.wstring().c_str(), L"Zones", nullptr, 0, false));
     EXPECT_FALSE(std::filesystem::exists(file));
+}
+
+TEST_F(SettingsTest, KeepsTheOldExportOnAFullDisk)
+{
+    const std::filesystem::path folder = m_home.GetFolder() / "exports";
+    std::filesystem::create_directory(folder);
+    const std::wstring file = (folder / "zone.ini").wstring();
+    SetString(L"Zones", L"Name", L"old");
+    ASSERT_TRUE(m_pTools->ExchangeSettingsFile(true, file.c_str(), L"Zones", nullptr, 0, false));
+    const auto readFile = [&]
+    {
+        std::ifstream input(folder / "zone.ini");
+        return std::string(std::istreambuf_iterator<char>(input), {});
+    };
+    const std::string old = readFile();
+    SetString(L"Zones", L"Long", std::wstring(200000, L'x').c_str());
+    EXPECT_EQ(Wait(Start(
+                  [&]
+                  {
+                      const rlimit limit{100000, 100000};
+                      signal(SIGXFSZ, SIG_IGN);
+                      setrlimit(RLIMIT_FSIZE, &limit);
+                      return !m_pTools->ExchangeSettingsFile(true, file.c_str(), L"Zones", nullptr, 0, false);
+                  })),
+              0);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
+    EXPECT_TRUE(readFile() == old);
+}
+
+TEST_F(SettingsTest, AreReadWhereNothingCanBeWritten)
+{
+    SetString(L"Zones", L"Device", L"hw");
+    const auto isReadOnly = [this]
+    { return GetString(L"Zones", L"Device") == L"hw" && !SetString(L"Zones", L"Device", L"other"); };
+    std::filesystem::permissions(m_home.GetFolder(), std::filesystem::perms(0555));
+    EXPECT_EQ(Wait(Start([&] { return (geteuid() != 0 || seteuid(65534) == 0) && isReadOnly(); })), 0);
+    std::filesystem::permissions(m_home.GetFolder(), std::filesystem::perms(0755));
+
+    // A full disk, with the settings in the only room that there was; not every system lets a test make one.
+    const auto moveToFullDisk = [folder = m_home.GetFolder()]
+    {
+        const std::filesystem::path disk = folder / "disk";
+        std::error_code error;
+        if (unshare(CLONE_NEWNS) != 0 || mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+            !std::filesystem::create_directory(disk, error) ||
+            mount("none", disk.c_str(), "tmpfs", 0, "size=256k") != 0 ||
+            !std::filesystem::copy_file(folder / "Settings.db", disk / "Settings.db", error))
+            return false;
+        std::ofstream(disk / "rest") << std::string(300000, 'x');
+        return setenv("VELMORA_HOME", disk.c_str(), 1) == 0;
+    };
+    EXPECT_EQ(Wait(Start([&] { return !moveToFullDisk() || isReadOnly(); })), 0);
+    EXPECT_TRUE(SetString(L"Zones", L"Device", L"other"));
+}
+
+TEST_F(SettingsTest, AreReadWhileAWriterWaits)
+{
+    SetString(L"Zones", L"Device", L"hw");
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const std::string file = (m_home.GetFolder() / "Settings.db").string();
+    const pid_t other = Start(
+        [&]
+        {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            // The library never holds its lock for long, so this goes past it.
+            void* library = dlopen("libsqlite3.so.0", RTLD_NOW);
+            void* database = nullptr;
+            const auto open = reinterpret_cast<int (*)(const char*, void**)>(dlsym(library, "sqlite3_open"));
+            const auto execute =
+                reinterpret_cast<int (*)(void*, const char*, void*, void*, void*)>(dlsym(library, "sqlite3_exec"));
+            const bool isLocked = open(file.c_str(), &database) == 0 &&
+                                  execute(database, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr) == 0;
+            return write(ends[1], &isLocked, 1) == 1 && pause() == 0;
+        });
+    bool isLocked = false;
+    ASSERT_EQ(read(ends[0], &isLocked, 1), 1);
+    ASSERT_TRUE(isLocked);
+    std::atomic<bool> isWritten = false;
+    std::jthread writer([&] { isWritten = SetString(L"Zones", L"Device", L"other"); });
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+    while (std::chrono::steady_clock::now() < end)
+        EXPECT_EQ(GetString(L"Zones", L"Device"), L"hw");
+    EXPECT_FALSE(isWritten);
+    kill(other, SIGKILL);
+    Wait(other);
+    writer.join();
+    EXPECT_TRUE(isWritten);
+    EXPECT_EQ(GetString(L"Zones", L"Device"), L"other");
 }
 
 TEST_F(SettingsTest, TravelToAnotherHome)
