@@ -44,6 +44,7 @@ TEST(ZoneMaintenance, ADeletedZoneLeavesNothingBehind)
 TEST(ZoneMaintenance, AZoneWithoutASwitchFollowsThePlugIn)
 {
     KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    KxRegistryKey(L"Zones").DeleteSubKey(L"11");   // of an earlier run
     KxRegistryKey(L"Plugins\\DSP\\Equalizer", true).SetString(L"Active", L"1;0;1;");
     EXPECT_TRUE(IsZoneDSPEnabled(L"Equalizer", 2, 11));
     EXPECT_FALSE(IsZoneDSPEnabled(L"Equalizer", 1, 11));
