@@ -18,7 +18,7 @@ namespace
 {
 constexpr int URL_CHUNK = 65536;
 constexpr int LOCAL_CHUNK = 1048576;
-constexpr int64_t TRUSTED_LENGTH = 64 << 20;   // a server that tells more gets memory as the bytes come
+constexpr int64_t TRUSTED_LENGTH = 1 << 30;   // a server that tells more gets memory as the bytes come
 constexpr int64_t NO_LIMIT = std::numeric_limits<int64_t>::max();
 
 bool IsLater(KxDate date, KxDate than)   // by a second at least; no date is never later
@@ -208,8 +208,9 @@ bool CFileLoader::CTransfer::SetLimit()
             return false;
         m_nLimit = nMaximum;
     }
+    // Room for all of it at once: to move what is there takes longer than to receive it.
     const int64_t nExpected = m_bURL ? std::min(m_nLimit, TRUSTED_LENGTH) : m_nLimit;
-    return !m_pBuffer || m_nLength <= 0 || m_pBuffer->Extend(nExpected, false, 0, false) != nullptr;
+    return !m_pBuffer || m_nLength <= 0 || m_pBuffer->Extend(nExpected, false, 0, false) || m_bURL;
 }
 
 int CFileLoader::CTransfer::GetChunkSize() const
@@ -253,7 +254,7 @@ bool CFileLoader::CTransfer::IsAtEnd()
 // Bytes received, or -1 without memory or after an error.
 int CFileLoader::CTransfer::ReadToBuffer(int nBytes)
 {
-    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, m_pBuffer->GetSize() / 2, true);
+    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, m_pBuffer->GetSize(), true);
     if (!pNext)
         return -1;
     const int nGot = m_pReader->Read(pNext, nBytes);

@@ -11,6 +11,7 @@
 #include <memory>
 #include <new>
 #include <strings.h>
+#include <sys/mman.h>
 #include <utility>
 
 KxBuffer::KxBuffer(int64_t nInitialSize, bool bZero)
@@ -37,6 +38,14 @@ KxBuffer& KxBuffer::operator=(KxBuffer&& src) noexcept
     return *this;
 }
 
+// The system takes longer to hand out hundreds of megabytes in small pages than a file needs to be read.
+static void AskForLargePages(uint8_t* pBlock, int64_t nBytes)
+{
+    constexpr int64_t PAGE = 2 << 20;
+    if (nBytes >= 8 * PAGE)
+        madvise(pBlock + PAGE - reinterpret_cast<uintptr_t>(pBlock) % PAGE, size_t(nBytes - PAGE), MADV_HUGEPAGE);
+}
+
 uint8_t* KxBuffer::Extend(int64_t nBytes, bool bZero, int64_t nExtraGrowth, bool bCommit)
 {
     nBytes = std::max<int64_t>(nBytes, 0);
@@ -51,6 +60,7 @@ uint8_t* KxBuffer::Extend(int64_t nBytes, bool bZero, int64_t nExtraGrowth, bool
         uint8_t* pNew = new (std::nothrow) uint8_t[size_t(nCapacity)];
         if (!pNew)
             return nullptr;
+        AskForLargePages(pNew, nCapacity);
         if (m_nSize > 0)
             memcpy(pNew, m_pData, size_t(m_nSize));
         delete[] std::exchange(m_pData, pNew);
