@@ -55,7 +55,7 @@ int64_t Melody::ReadFrames(void* pBuffer, int64_t nFrames)
     int16_t* pSample = static_cast<int16_t*>(pBuffer);
     nFrames = std::min(nFrames, m_nFrames - m_nFrame);
     for (int64_t i = 0; i < nFrames; ++i, ++m_nFrame)
-        for (int nChannel = 0; nChannel < CHANNELS; ++nChannel)
+        for (int nChannel = 0; nChannel < CHANNELS; nChannel++)
             *pSample++ = int16_t(std::lrint(GetSample(m_nFrame) * INT16_MAX));
     return nFrames;
 }

@@ -61,7 +61,7 @@ struct UsageError : std::runtime_error
 
 int ParseFormat(const char* pName)
 {
-    for (size_t i = 0; i < std::size(FORMATS); ++i)
+    for (size_t i = 0; i < std::size(FORMATS); i++)
         if (strcasecmp(pName, FORMATS[i]) == 0)
             return int(i);
     throw UsageError(std::string("Unknown format: ") + pName);
@@ -172,7 +172,7 @@ void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
     size_t nPosition = 0;
     const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // after an index
     const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
-    for (size_t i = 1; i < names.size(); ++i)
+    for (size_t i = 1; i < names.size(); i++)
     {
         std::cout << (names[i] == strChosen ? "* " : "  ") << names[i] << "\n";
         if (!descriptions.at(i - 1).empty())

@@ -99,7 +99,7 @@ void FillLayout(KxAudioFormat& format)
 {
     memset(format.m_aPositions, 0, sizeof format.m_aPositions);
     const std::span<const uint8_t> named = GetPositions(format.m_nChannels, format.m_nChannelMask);
-    for (unsigned i = 0; i < format.m_nChannels && i < KxAudioFormat::MAX_POSITIONS; ++i)
+    for (unsigned i = 0; i < format.m_nChannels && i < KxAudioFormat::MAX_POSITIONS; i++)
     {
         KxChannelPosition& position = format.m_aPositions[i];
         position.m_bPresent = 1;

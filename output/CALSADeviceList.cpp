@@ -51,7 +51,7 @@ CALSADeviceList::CALSADeviceList()
         log.Log(L"Failed to get device hints for pcm card types, check your permissions!");
         return;
     }
-    for (void** ppHint = ppHints; *ppHint; ++ppHint)
+    for (void** ppHint = ppHints; *ppHint; ppHint++)
     {
         const HintText pName = GetHint(*ppHint, "NAME");
         if (!CanPlay(pName.get(), GetHint(*ppHint, "IOID").get()))

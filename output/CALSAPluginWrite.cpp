@@ -19,8 +19,8 @@ void RegroupDSD(uint8_t* pData, int64_t nFrames, int nChannels, bool bReverse)
     for (; nFrames > 0; --nFrames)
     {
         memcpy(frame, pData, 4 * size_t(nChannels));
-        for (int nChannel = 0; nChannel < nChannels; ++nChannel)
-            for (int i = 0; i < 4; ++i)
+        for (int nChannel = 0; nChannel < nChannels; nChannel++)
+            for (int i = 0; i < 4; i++)
             {
                 const uint8_t nByte = frame[i * nChannels + nChannel];
                 *pData++ = bReverse ? DSD_REVERSED_BITS[nByte] : nByte;
@@ -194,7 +194,7 @@ int CALSAPlugin::xrun_recovery(int nError)
         constexpr int MAX_TRIES = 50;   // of 100 ms; then the device starts afresh
         KxLogScope log(nLogCategory, L"CALSAPlugin::xrun_recovery ESTRPIPE", true);
         int nResult = snd_pcm_resume(m_pPcm);
-        for (int nTry = 1; nResult == -EAGAIN && nTry < MAX_TRIES; ++nTry)
+        for (int nTry = 1; nResult == -EAGAIN && nTry < MAX_TRIES; nTry++)
         {
             Sleep(100);
             nResult = snd_pcm_resume(m_pPcm);

@@ -64,7 +64,7 @@ CThreadParallelizer::CThreadParallelizer(int nThreads, bool /*bFlag*/) : m_nThre
 
 void CThreadParallelizer::ProcessOnCallingThread(IThreadParallelizerWorker* pWorker, int nFirst, int nLast)
 {
-    for (int64_t nIndex = nFirst; nIndex <= nLast; ++nIndex)
+    for (int64_t nIndex = nFirst; nIndex <= nLast; nIndex++)
         ProcessIndex(pWorker, int(nIndex), 0);
 }
 
@@ -87,7 +87,7 @@ void CThreadParallelizer::Process(IThreadParallelizerWorker* pWorker, int nFirst
     m_nPriority = nPriority;
     m_range.Begin(pWorker, nFirst, nLast, nThreads);
     const auto pThreads = std::make_unique<Thread[]>(size_t(nThreads) - 1);
-    for (int i = 0; i < nThreads - 1; ++i)
+    for (int i = 0; i < nThreads - 1; i++)
     {
         Thread& thread = pThreads[size_t(i)];
         thread = {this, i};
@@ -125,7 +125,7 @@ void* CThreadParallelizer2::ThreadProc(void* pArgument)
 void CThreadParallelizer2::StartThreads()
 {
     const int nWanted = m_nThreads - 1;
-    for (int i = 0; i < nWanted; ++i)
+    for (int i = 0; i < nWanted; i++)
     {
         auto pThread = std::make_unique<Thread>(this, m_threads.GetCount());
         if (pthread_create(&pThread->m_hThread, nullptr, ThreadProc, pThread.get()) == 0)

@@ -17,7 +17,7 @@ void KxCommandLine::SetArguments(const KxStringArray& arguments, bool bTrim)
 void KxCommandLine::SetArguments(int nCount, const wchar_t* const* ppArguments)
 {
     KxStringArray arguments;
-    for (int i = 1; i < nCount; ++i)
+    for (int i = 1; i < nCount; i++)
         arguments.Add(ppArguments[i]);
     SetArguments(arguments, true);
 }
@@ -25,7 +25,7 @@ void KxCommandLine::SetArguments(int nCount, const wchar_t* const* ppArguments)
 void KxCommandLine::SetArguments(int nCount, char** ppArguments)
 {
     KxStringArray arguments;
-    for (int i = 1; i < nCount; ++i)
+    for (int i = 1; i < nCount; i++)
     {
         KxString strArgument;
         strArgument.SetUTF8(ppArguments[i]);
@@ -46,7 +46,7 @@ void KxCommandLine::SetCommandLine(const KxString& strText)
         tokens.Add(strToken);
         strToken.Empty();
     };
-    for (int i = 0; i < strText.GetLength(); ++i)
+    for (int i = 0; i < strText.GetLength(); i++)
     {
         const wchar_t ch = strText[i];
         if (ch == L'"' && !strText.IsEscapedAt(i, L'\\'))
@@ -96,7 +96,7 @@ bool KxCommandLine::FindArgument(const KxString& strName, KxCommandLineSwitch* p
     if (!pFound)
         return true;
     pFound->m_strArgument = m_arguments[nMatch];
-    for (int i = nMatch + 1; i < m_arguments.GetCount(); ++i)
+    for (int i = nMatch + 1; i < m_arguments.GetCount(); i++)
         pFound->m_values.Add(m_arguments[i]);
     return true;
 }
@@ -125,7 +125,7 @@ KxString KxCommandLine::QuoteArgument(KxString& strArgument)
 KxString KxCommandLine::ToString(int nFirst) const
 {
     KxStringArray quoted;
-    for (int i = nFirst; i < m_arguments.GetCount(); ++i)
+    for (int i = nFirst; i < m_arguments.GetCount(); i++)
     {
         KxString strArgument = m_arguments[i];
         quoted.Add(QuoteArgument(strArgument));

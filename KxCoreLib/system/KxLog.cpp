@@ -49,7 +49,7 @@ void KxLogScope::LogHexDump(const uint8_t* pBytes, int64_t nSize, int nIndent, i
     KxString strPrefix;
     strPrefix.PrependChars(L' ', std::max(nIndent, 0));
     KxString strLine = strPrefix;
-    for (int64_t i = 0; i < nSize; ++i)
+    for (int64_t i = 0; i < nSize; i++)
     {
         const uint8_t n = pBytes[i];
         const bool bPrintable = bShowCharacters && n >= 32 && n <= 126;

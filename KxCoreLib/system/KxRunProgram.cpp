@@ -15,7 +15,7 @@ void SplitIntoShellWords(const KxString& strText, KxStringArray& words)
     KxString strWord;
     bool bInWord = false;
     wchar_t chQuote = 0;
-    for (const wchar_t* p = strText; *p; ++p)
+    for (const wchar_t* p = strText; *p; p++)
     {
         const bool bBlank = *p == L' ' || *p == L'\t' || *p == L'\n';
         if (bBlank && !chQuote)
@@ -98,7 +98,7 @@ bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, boo
 
     KxStringArray words;
     AddWords(strProgram, bLiteralProgram || !bBlocking, words);
-    for (int i = 0; pArguments && i < pArguments->GetCount(); ++i)
+    for (int i = 0; pArguments && i < pArguments->GetCount(); i++)
         AddWords((*pArguments)[i], bLiteralArguments || !bBlocking, words);
     if (strProgram.IsEmpty() || words.IsEmpty())
         return false;

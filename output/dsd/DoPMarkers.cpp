@@ -157,7 +157,7 @@ void* FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t n
         WithContainer(nContainerFormat,
                       [&]<class Container>(Container)
                       {
-                          for (int64_t nFrame = 0; nFrame < nFrames; ++nFrame)
+                          for (int64_t nFrame = 0; nFrame < nFrames; nFrame++)
                               for (int nChannel = 0; nChannel < nChannels; ++nChannel, pSample += Container::SIZE)
                                   Container::Write(pSample, nFrame % 2 == 0 ? markers.nFirst : markers.nSecond, IDLE);
                       });
