@@ -39,7 +39,7 @@ void KxStringGlobals::BuildCharacterTables(bool bSetLocale)
                 nClasses |= nClass;
         m_aClass[ch] = nClasses;
     }
-    m_aLower['I'] = 'i';   // Turkish has another one, which would part "DISC.ISO" from its type
+    m_aLower[unsigned('I')] = 'i';   // Turkish has another one, which would part "DISC.ISO" from its type
 }
 
 bool KxStringGlobals::IsWideClass(wchar_t ch, unsigned nClass)

@@ -1,17 +1,22 @@
-// Feeds damaged recordings to the readers of DSD files and damaged frames to the DST decoder.
+// Feeds damaged recordings to the readers of DSD and wave files and damaged frames to the DST decoder.
 //
-//     cmake --preset fuzz && cmake --build --preset fuzz --target fuzz_dsd && build/fuzz/bin/fuzz_dsd
-//     -max_total_time=600
+//     cmake --preset fuzz && cmake --build --preset fuzz --target fuzz_sound
+//     build/fuzz/bin/fuzz_sound -max_total_time=600
 //
 // An input changes a sound file in places: the first byte picks the file and the output, the next two cut it, and then
 // come groups of an offset (two bytes) and a value.
 
 #include "KxCoreLib/files/KxFilename.h"
+#include "host/WavFile.h"
 #include "output/dsd/CDSDFile.h"
 #include "output/dsd/DstFrame.h"
 #include "tests/output/dsd/DsdFiles.h"
 #include "tests/output/dsd/DstEncoder.h"
 #include "tests/output/dsd/MemoryReader.h"
+
+#include <stdexcept>
+#include <sys/mman.h>
+#include <unistd.h>
 
 namespace
 {
@@ -40,6 +45,14 @@ Bytes MakeFrame()
     return EncodeDstFrame(source, MakeDsd(2, FRAME / 2));
 }
 
+Bytes MakeWave()
+{
+    const Bytes format = LittleEndian(1, 2) + LittleEndian(2, 2) + LittleEndian(48000, 4) + LittleEndian(288000, 4) +
+                         LittleEndian(6, 2) + LittleEndian(24, 2);
+    return ToBytes("RIFF----WAVEds64") + LittleEndian(16, 4) + Bytes(16) + ToBytes("fmt ") + LittleEndian(16, 4) +
+           format + ToBytes("data") + LittleEndian(600, 4) + Bytes(600, 0x11);
+}
+
 std::vector<Recording> MakeRecordings()
 {
     const Bytes frame = MakeFrame();
@@ -55,6 +68,7 @@ std::vector<Recording> MakeRecordings()
         {L"/a.dsf", MakeDsf(2, 44100 * 64, MakeDsd(2, 600), {256, 1, -1, ToBytes("ID3")}), 0},
         {L"/a.iso", MakeDisc(2048, areas), 510 * 2048},
         {L"/a.iso", MakeDisc(2064, areas), 510 * 2064},
+        {L"/a.wav", MakeWave(), 0},
     };
 }
 
@@ -85,6 +99,26 @@ void PlayFile(const wchar_t* pName, Bytes bytes, unsigned nMode)
     file.WriteID3Tag(tag);
 }
 
+void PlayWave(const Bytes& bytes)
+{
+    const int nFile = memfd_create("a.wav", 0);
+    if (write(nFile, bytes.data(), bytes.size()) == ssize_t(bytes.size()))
+    {
+        try
+        {
+            WavFile file("/proc/self/fd/" + std::to_string(nFile));
+            Bytes output(4000);
+            for (const uint32_t nContainer :
+                 {KX_CONTAINER_ANY, KX_CONTAINER_S16, KX_CONTAINER_S24_LOW, KX_CONTAINER_FLOAT})
+                file.Read(output.data(), int(output.size()) / 8, nContainer, 1);
+        }
+        catch (const std::runtime_error&)   // no wave file
+        {
+        }
+    }
+    close(nFile);
+}
+
 }   // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* pData, size_t nSize)
@@ -93,7 +127,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* pData, size_t nSize)
     if (nSize < 3)
         return 0;
     // Frames are quick; threads that decode them are not.
-    constexpr uint8_t TURNS[16] = {0, 0, 0, 0, 0, 1, 1, 1, 3, 3, 3, 4, 4, 5, 5, 2};
+    constexpr uint8_t TURNS[16] = {0, 0, 0, 0, 6, 6, 1, 1, 3, 3, 3, 4, 4, 5, 5, 2};
     const Recording& recording = recordings[TURNS[pData[0] % 16]];
     Bytes bytes = recording.bytes;
     if (const size_t nCut = size_t(pData[1] << 8 | pData[2]))
@@ -104,7 +138,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* pData, size_t nSize)
         if (nOffset < bytes.size())
             bytes[nOffset] = pData[i + 2];
     }
-    if (recording.pName)
+    if (&recording == &recordings.back())
+        PlayWave(bytes);
+    else if (recording.pName)
         PlayFile(recording.pName, std::move(bytes), pData[0] >> 5);
     else
         DecodeFrame(bytes);
