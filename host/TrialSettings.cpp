@@ -28,16 +28,20 @@ TrialSettings::~TrialSettings()
 
 void TrialSettings::SetDevice(const std::string& strName)
 {
-    m_undo.push_back([this] { return m_pKey->SetString(DEVICE, Widen(m_strDevice).c_str(), 0, L"", 0); });
-    if (!m_pKey->SetString(DEVICE, Widen(strName).c_str(), 0, L"", 0))
+    const auto store = [this](const std::string& strDevice)
+    { return m_pKey->SetString(DEVICE, Widen(strDevice).c_str(), 0, L"", 0); };
+    if (store(strName))
+        m_undo.push_back([=, this] { return store(m_strDevice); });
+    else
         std::cerr << "The device could not be stored.\n";
 }
 
 void TrialSettings::SetInt(const wchar_t* pName, int nValue)
 {
     const int nBefore = m_pKey->GetInt(pName, -1, 0, 0);
-    m_undo.push_back([=, this]
-                     { return nBefore < 0 ? m_pKey->DeleteValue(pName) : m_pKey->SetInt(pName, nBefore, 0, 0); });
-    if (!m_pKey->SetInt(pName, nValue, 0, 0))
+    if (m_pKey->SetInt(pName, nValue, 0, 0))
+        m_undo.push_back([=, this]
+                         { return nBefore < 0 ? m_pKey->DeleteValue(pName) : m_pKey->SetInt(pName, nBefore, 0, 0); });
+    else
         std::cerr << "The settings could not be stored.\n";
 }
