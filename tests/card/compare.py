@@ -3,48 +3,49 @@ import array
 import pathlib
 import sys
 
-IDLE = 0x69696969
 out = pathlib.Path(sys.argv[1])
 
 
-def find_fault(frames, count, silence):
+def check_card(count):
+    """The card records nothing while it stands still, and silence whenever it has nothing else."""
     expected = 1
-    for position, frame in enumerate(frames):
+    for position, frame in enumerate(array.array("I", (out / "card.wav").read_bytes()[44:])):
         if frame == expected:
             expected += 1
-        elif frame not in silence:
+        elif frame != 0:
             return f"frame {position} is {frame:#x}, after {expected - 1} of {count} right ones"
     if expected <= count:
         return f"the last {count + 1 - expected} of {count} frames are missing"
     return None
 
 
-def read_card():
-    frames = array.array("I", (out / "card.wav").read_bytes()[44:])
-    return frames, {0}
-
-
-def read_loopback():
-    """The two DSD bytes of both samples as one number, from the first marker to the first sample without one."""
+def check_loopback(count):
+    """The markers run from the first frame to the end of the last period, and the driver's silence has none. When a stream
+    stops, the loopback itself wipes some 4 ms at a random place of the last period."""
+    period = 17640
+    most_wiped = period // 5
+    end = (count + period - 1) // period * period
     samples = array.array("I", (out / "dop.raw").read_bytes())
     first = next((i for i, sample in enumerate(samples) if sample), 0)
-    frames = []
-    for i in range(first, len(samples) - 1, 2):
-        marker = (0x05, 0xFA)[len(frames) % 2]
-        left, right = samples[i], samples[i + 1]
-        if left >> 24 != marker or right >> 24 != marker:
-            break
-        frames.append(left >> 8 & 0xFFFF | (right >> 8 & 0xFFFF) << 16)
-    return frames, {IDLE}
+    if len(samples) < first + 2 * end:
+        return "the recording is too short"
+    wiped = 0
+    for i in range(end):
+        left, right = samples[first + 2 * i : first + 2 * i + 2]
+        if left == right == 0 and i >= end - period and wiped < most_wiped:
+            wiped += 1
+            continue
+        frame = i + 1 if i < count else 0x69696969
+        marker = (0x05, 0xFA)[i % 2] << 24
+        if left != marker | (frame & 0xFFFF) << 8 or right != marker | frame >> 16 << 8:
+            return f"frame {i} of {count} and its silence is {left:#x} {right:#x}"
+    return None
 
 
 failed = 0
-for name, read in {"pcm": read_card, "dop": read_loopback}.items():
+for name, check in {"pcm": check_card, "dop": check_loopback}.items():
     count = int((out / f"{name}.frames").read_text() or 0)
-    frames, silence = read()
-    fault = find_fault(frames, count, silence) if count else "it did not play"
-    if name == "dop" and not fault and frames[-1] != IDLE:
-        fault = "the markers stop before the period ends"
+    fault = check(count) if count else "it did not play"
     print(f"{name}: {fault or f'{count} frames played, each once and in order, and silence'}")
     failed += fault is not None
 sys.exit(failed)
