@@ -69,11 +69,13 @@ public:
     {
         setenv("PULSE_SERVER", ("unix:" + m_socket.string()).c_str(), 1);
         setenv("PULSE_RUNTIME_PATH", folder.c_str(), 1);
+        // With shared memory PulseAudio 16 aborts now and then when a client leaves (an assertion in its memblock.c).
         std::vector<std::string> arguments = {"pulseaudio",
                                               "--daemonize=no",
                                               "-n",
                                               "--exit-idle-time=-1",
                                               "--use-pid-file=no",
+                                              "--disable-shm=yes",
                                               "--load=module-native-protocol-unix auth-anonymous=1 socket=" +
                                                   m_socket.string()};
         for (const std::string& strSink : sinks)
