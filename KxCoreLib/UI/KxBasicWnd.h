@@ -94,6 +94,7 @@ public:
 
 protected:
     void SetDecorated(bool bDecorated);
+    void LimitSize(KxSize minimum, KxSize maximum);   // that the user can give the window; -1: no limit
     // One or two states that the window manager keeps, by their atoms' names.
     bool AskForState(bool bAdd, const char* pFirst, const char* pSecond = nullptr);
     // Whether SendMessage on this thread handed over this pointer. Messages from outside can name any address.

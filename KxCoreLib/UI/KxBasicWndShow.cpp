@@ -262,8 +262,8 @@ void KxBasicWnd::Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometr
         XConfigureWindow(pDisplay, GetHandle(), nMask, &changes);
 }
 
-// Says that the place is meant, and means the window without its frame: with any other gravity a window that opens where
-// it was moves by the title bar each time. No resize increments: with them window managers cut dialogs and menus.
+// Says that the place is meant, and means the window without its frame: with any other gravity a window that opens
+// where it was moves by the title bar each time. No resize increments: with them window managers cut dialogs and menus.
 void KxBasicWnd::SetSizeHints(KxPoint position)
 {
     Display* pDisplay = XConnection::GetDisplay();
@@ -274,6 +274,23 @@ void KxBasicWnd::SetSizeHints(KxPoint position)
     hints.x = position.x;
     hints.y = position.y;
     hints.win_gravity = StaticGravity;
+    XSetWMNormalHints(pDisplay, GetHandle(), &hints);
+}
+
+void KxBasicWnd::LimitSize(KxSize minimum, KxSize maximum)
+{
+    constexpr int NO_LIMIT = 32767;   // of X itself
+    Display* pDisplay = IsWindow() ? XConnection::GetDisplay() : nullptr;
+    if (!pDisplay)
+        return;
+    XSizeHints hints{};
+    long nSupplied = 0;
+    XGetWMNormalHints(pDisplay, GetHandle(), &hints, &nSupplied);
+    hints.flags |= PMinSize | PMaxSize;
+    hints.min_width = std::max(minimum.cx, 1);
+    hints.min_height = std::max(minimum.cy, 1);
+    hints.max_width = maximum.cx < 0 ? NO_LIMIT : std::max(maximum.cx, 1);
+    hints.max_height = maximum.cy < 0 ? NO_LIMIT : std::max(maximum.cy, 1);
     XSetWMNormalHints(pDisplay, GetHandle(), &hints);
 }
 

@@ -1,11 +1,28 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
+#include "output/CALSASettings.h"
 #include "tests/UI/Screen.h"
 #include "tests/output/AlsaFixture.h"
+
+#include <future>
 
 class SettingsDialogTest : public AlsaTest
 {
 protected:
     static std::string GetActiveWindow() { return TestScreen::Run("xdotool getactivewindow 2>/dev/null"); }
+    static std::string GetPlayer()
+    {
+        return (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxplay").string();
+    }
+    // Answers with the exit code once the dialog is closed.
+    static std::future<std::string> ShowSettings()
+    {
+        return std::async(std::launch::async, [command = "timeout 60 " + GetPlayer() + " --settings; echo $?"]
+                          { return TestScreen::Run(command); });
+    }
+    static std::string WaitForDialog()
+    {
+        return TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+    }
 
     TestScreen m_screen;
 };
@@ -18,12 +35,10 @@ TEST_F(SettingsDialogTest, TakesTheFormatFromItsListUnlessThatIsLeftWithEscape)
         const char* m_pKeys;
         int m_nFormat;
     } cases[] = {{"f Return", 5}, {"s Escape", 5}, {"Home Return", 0}};
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxplay";
     for (const auto& test : cases)
     {
-        FILE* pProgram = popen((program.string() + " --settings 2>&1").c_str(), "re");
-        const std::string dialog =
-            TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+        FILE* pProgram = popen((GetPlayer() + " --settings 2>&1").c_str(), "re");
+        const std::string dialog = WaitForDialog();
         ASSERT_TRUE(WaitFor([&] { return GetActiveWindow() == dialog; }));
         const auto hasOpened = [&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; };
         const auto click = [&]   // lists open no sooner than half a second after they closed, or were made
@@ -41,4 +56,31 @@ TEST_F(SettingsDialogTest, TakesTheFormatFromItsListUnlessThatIsLeftWithEscape)
         EXPECT_EQ(pclose(pProgram), 0) << output;
         EXPECT_EQ(KxRegistryKey(L"Zones\\0\\ALSA").GetInt(L"ALSA Output Format", -1), test.m_nFormat) << test.m_pKeys;
     }
+}
+
+// As a listener meets it. Places are those of the dialog at scale 1.
+TEST_F(SettingsDialogTest, StoresWhatWasChosenWithOK)
+{
+    std::future<std::string> player = ShowSettings();
+    const std::string at = "xdotool mousemove --window " + WaitForDialog() + ' ';
+    TestScreen::Run(at + "250 52 click 5");
+    TestScreen::Run(at + "30 86 click 1");
+    TestScreen::Run(at + "140 120 click 1 type '250 abc'");
+    TestScreen::Run("xdotool key Return");
+    EXPECT_TRUE(player.get().ends_with("0"));
+    const CALSASettings stored = CALSASettings::Load(0);
+    EXPECT_EQ(stored.m_nOutputFormat, 1);
+    EXPECT_TRUE(stored.m_bOutputDSD);
+    EXPECT_EQ(stored.m_nBufferTime, 250);
+
+    player = ShowSettings();
+    TestScreen::Run("xdotool mousemove --window " + WaitForDialog() + " 30 86 click 1 key Escape");
+    EXPECT_TRUE(player.get().ends_with("0"));
+    EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
+}
+
+TEST_F(SettingsDialogTest, NeedsADisplay)
+{
+    EXPECT_EQ(TestScreen::Run("env -u DISPLAY " + GetPlayer() + " --settings"),
+              "There is no display on which the settings could be shown.");
 }

@@ -391,6 +391,15 @@ int64_t KxPopupWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lPar
 
 bool KxPopupWnd::SetWindowPosInternal(const KxWndPtr& insertAfter, int x, int y, int cx, int cy, uint32_t nFlags)
 {
+    constexpr uint32_t NO_SIZE = 1;
+    const int nMode = GetResizeMode();
+    if (IsTopLevel() && nMode != RESIZABLE && !(nFlags & NO_SIZE))
+    {
+        // What the user may not change stays as the program sets it.
+        const bool bFreeWidth = nMode == RESIZABLE_WIDTH;
+        const bool bFreeHeight = nMode == RESIZABLE_HEIGHT;
+        LimitSize({bFreeWidth ? -1 : cx, bFreeHeight ? -1 : cy}, {bFreeWidth ? -1 : cx, bFreeHeight ? -1 : cy});
+    }
     KxWndDeleteProbe probe(this);
     const bool bWasMoving = std::exchange(m_bInternalMove, true);
     const bool bResult = KxControlsWnd::SetWindowPosInternal(insertAfter, x, y, cx, cy, nFlags);
