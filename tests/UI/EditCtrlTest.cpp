@@ -81,6 +81,33 @@ TEST_F(EditCtrl, KeysChangeTheText)
     }
 }
 
+TEST_F(EditCtrl, UndoGoesBackAndForthThroughALongText)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");
+    KxString text;
+    for (int n = 0; n < 200; n++)
+        text += FormatString(L"Line number %d of the text\n", n);
+    edit->SetText(text, KxEditCtrl::NORMAL, false);
+    std::vector<KxString> states{text};
+    for (int n = 0; n < 20; n++)
+    {
+        edit->m_selection.m_caret.m_nOffset = n * 97;
+        edit->m_selection.m_anchor.m_nOffset = n * 97 + n % 4 * 30;
+        edit->InsertText(n % 3 ? L"new\nwords" : L"x", false, 0, 0);
+        states.push_back(edit->GetText(false, KxEditCtrl::STORED));
+    }
+    for (size_t n = states.size() - 1; n-- > 0;)
+    {
+        edit->Undo();
+        ASSERT_EQ(edit->GetText(false, KxEditCtrl::STORED), states[n]) << "state " << n;
+    }
+    for (size_t n = 1; n < states.size(); n++)
+    {
+        edit->Redo();
+        ASSERT_EQ(edit->GetText(false, KxEditCtrl::STORED), states[n]) << "state " << n;
+    }
+}
+
 TEST_F(EditCtrl, RefusesWhatItMayNotHold)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(false, L"abcd");

@@ -100,12 +100,15 @@ bool KxEditCtrlData::InsertText(const KxString& text, bool bSelectInserted, int 
     m_nCompletionToken = -1;
 
     const bool bReplaces = m_selection.HasSelection();
-    const KxEditCtrlPosition start = m_selection.GetStart();
-    const KxEditCtrlPosition end = m_selection.GetEnd();
-    const KxString before = start.GetTokenText().Left(start.m_nOffset);
-    const KxString after = end.GetTokenText().MidToEnd(end.m_nOffset);
-    if (!IsAccepted(*this, before + inserted + after))
-        return false;
+    if (m_bValidate)
+    {
+        const KxEditCtrlPosition start = m_selection.GetStart();
+        const KxEditCtrlPosition end = m_selection.GetEnd();
+        const KxString before = start.GetTokenText().Left(start.m_nOffset);
+        const KxString after = end.GetTokenText().MidToEnd(end.m_nOffset);
+        if (!IsAccepted(*this, before + inserted + after))
+            return false;
+    }
     if (bReplaces)
         m_selection.DeleteRange();
 
@@ -116,9 +119,10 @@ bool KxEditCtrlData::InsertText(const KxString& text, bool bSelectInserted, int 
         caret.m_nToken = m_tokens.GetCount() - 1;
         caret.m_nOffset = 0;
     }
-    const KxString old = caret.GetTokenText();
-    KxString newText = old.Left(caret.m_nOffset) + inserted + old.MidToEnd(caret.m_nOffset);
-    const KxString completed = caret.IsAtTokenEnd() && nMode == INSERT_PLAIN ? CompleteText(newText) : KxString();
+    const bool bAtEnd = caret.IsAtTokenEnd();
+    KxString newText = caret.GetTokenText();
+    newText.InsertText(caret.m_nOffset, inserted);
+    const KxString completed = bAtEnd && nMode == INSERT_PLAIN ? CompleteText(newText) : KxString();
     const int nTail = completed.IsEmpty() ? 0 : completed.GetLength() - newText.GetLength();
     newText += completed.Right(nTail);
     caret.SetTokenText(newText);
@@ -254,6 +258,8 @@ bool KxEditCtrlData::RestoreState(int nState)
         return false;
     const KxWndDeleteProbe probe(pWindow);
     m_bRestoring = true;
+    m_states[nState]->Unpack(*m_states[m_nCurrentState]);
+    m_states[m_nCurrentState]->Pack(*m_states[nState]);
     m_nCurrentState = nState;
     m_tokens.RemoveAll();
     for (KxEditCtrlToken* pToken : m_states[nState]->m_tokens)
