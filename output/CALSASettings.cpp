@@ -39,6 +39,8 @@ int GetCardFromDevice(snd_pcm_t* pPcm, KxLogScope& log)
 
 int FindMixerCard(KxString strName, KxLogScope& log)
 {
+    if (strName.IsEmpty())
+        return -1;
     strName.Replace(L"front:", L"hw:");
     KxOwnedPtr<char> pName;
     strName.ToNarrow(pName, 0);

@@ -5,6 +5,8 @@
 #include "KxCoreLib/UI/controls/KxStatic.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 
+class IKxImage;
+
 // One tab, as its owner describes it. The tab control owns the record and keeps in it where everything stands.
 class KxTabCtrlTab
 {
@@ -103,6 +105,37 @@ public:
     bool m_bCloseTooltips = false;
 
 private:
+    // What the skin says of the strip, in pixels.
+    struct CMetrics
+    {
+        int m_nSpacing;
+        int m_nFirstOffset;
+        int m_nMarginLeft;
+        int m_nMarginRight;
+        int m_nOverlapLeft;
+        int m_nOverlapRight;
+        bool m_bLastOverlaps;
+        KxSize m_closeSize;
+    };
+
+    // Layout (KxTabCtrlLayout.cpp)
+    CMetrics GetMetrics() const;
+    int MeasureText(const KxTabCtrlTab& tab);
+    void GetTextWidths(const CMetrics& metrics, KxNumberArray<int>& widths);
+    int LayoutTab(const CMetrics& metrics, int nTab, int x, int nTextWidth);   // answers where the next one begins
+    void CreateTabControls(int nTab);
+    void RemoveTabControls();
+    int GetTabHeightLimit() const;
+    KxRect GetBorderRow();
+    KxSize GetPartSize(const wchar_t* pItem) const;
+    bool HasStateImage(int nTab, KxString& section, KxString& item) const;
+
+    int GetDrawnTab(int nOrder) const;   // the selected one comes last
+    bool IsShapeAt(int nTab, KxPoint point);
+    void DrawPageFrame(IKxImage* pImage, const KxRect& rect);
+    void DrawTab(IKxImage* pImage, int nTab, bool bHovered);
+    void ColorLabel(int nTab, bool bHovered);
+
     int m_nStyle;
     KxOwnedPtrArray<KxTabCtrlTab> m_tabs;
     int m_nSelected = 0;

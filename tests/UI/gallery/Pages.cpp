@@ -3,5 +3,6 @@
 const std::vector<PageEntry> PAGES{
     {"buttons", CreateButtonsPage}, {"checks", CreateChecksPage}, {"edit", CreateEditPage},
     {"lists", CreateListsPage},     {"menus", CreateMenusPage},   {"sliders", CreateSlidersPage},
+    {"tabs", CreateTabsPage},
     {"texts", CreateTextsPage},     {"trees", CreateTreesPage},
 };

@@ -1,0 +1,40 @@
+#include "KxCoreLib/UI/controls/KxTabCtrl.h"
+#include "Pages.h"
+
+namespace
+{
+class TabsPage : public GalleryPage
+{
+public:
+    TabsPage() : GalleryPage(L"Tabs") {}
+
+    void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
+    {
+        AddTabs("Pages", KxTabCtrl::PAGE_TABS, 110, 0, layout);
+        AddTabs("Plain", KxTabCtrl::PLAIN_TABS, 28, 0, layout);
+        AddTabs("Narrow", KxTabCtrl::PLAIN_TABS, 28, 300, layout);
+        AddTabs("Split", KxTabCtrl::SPLIT_VIEW_TABS, 32, 0, layout);
+    }
+
+private:
+    void AddTabs(const std::string& name, int nStyle, int nHeight, int nMaxStripWidth, CLayoutHelper& layout)
+    {
+        KxTypedWndPtr<KxTabCtrl> tabs = CreateTabCtrl(nStyle);
+        tabs->SetMaxStripWidth(nMaxStripWidth);
+        for (const wchar_t* pText : {L"General", L"A longer name", L"Tab", L"Last"})
+        {
+            auto* pTab = new KxTabCtrlTab(pText, 0, 0, 0, 0, L"", L"", -1, -1, 0);
+            pTab->m_bCloseButton = tabs->GetTabCount() > 0;
+            pTab->m_bLocked = nStyle == KxTabCtrl::SPLIT_VIEW_TABS && tabs->GetTabCount() == 3;
+            tabs->InsertTab(pTab, tabs->GetTabCount());
+        }
+        SetControlRect(tabs, layout.TakeFromTop(nHeight), false);
+        Watch(name, tabs.Get());
+    }
+};
+}   // namespace
+
+std::unique_ptr<GalleryPage> CreateTabsPage()
+{
+    return std::make_unique<TabsPage>();
+}
