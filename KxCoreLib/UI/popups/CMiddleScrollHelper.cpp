@@ -1,88 +1,97 @@
 #include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 
-void CMiddleScrollHelper::Start(IMiddleScrollOwner* /*pOwner*/, const KxWndPtr& /*owner*/, KxPoint /*start*/,
-                                int /*nDivisor*/, int /*nInterval*/, unsigned /*nDirections*/)
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxCursors.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/system/KxPlatform.h"
+
+#include <cstdlib>
+
+namespace
+{
+constexpr uint32_t TIMER = 8171;
+constexpr int STILL = 16;   // pixels round the start in which nothing moves
+// Beyond the screen: the pointer is caught wherever it is, and nothing covers what scrolls.
+constexpr KxRect PLACE{-36, -36, 0, 0};
+}   // namespace
+
+void CMiddleScrollHelper::Start(IMiddleScrollOwner* pOwner, const KxWndPtr& owner, KxPoint start, int nDivisor,
+                                int nInterval, unsigned nDirections)
+{
+    if (!nDirections)
+    {
+        OutputDebugString(L"CMiddleScrollHelper::CMiddleScrollHelper - No scrolling allowed or needed\n");
+        return;
+    }
+    auto* pHelper = new CMiddleScrollHelper(pOwner, owner, start, nDivisor, nDirections);
+    if (!pHelper->CreateEx(0, L"Velmora Middle Scroll Window Class", L"", STYLE_POPUP | STYLE_VISIBLE, PLACE, owner,
+                           true))
+    {
+        OutputDebugString(L"CMiddleScrollHelper::CMiddleScrollHelper - Window creation failed\n");
+        delete pHelper;
+        return;
+    }
+    pHelper->m_wndOwner->SetFocus();
+    if (pHelper->CatchPointer())
+        pHelper->SetTimer(TIMER, uint32_t(nInterval));
+    else
+        pHelper->DestroyWindow();
+}
+
+CMiddleScrollHelper::CMiddleScrollHelper(IMiddleScrollOwner* pOwner, const KxWndPtr& owner, KxPoint start, int nDivisor,
+                                         unsigned nDirections)
+    : m_pOwner(pOwner), m_ptStart(start), m_wndOwner(owner), m_nDirections(nDirections), m_nDivisor(nDivisor)
 {
 }
 
-CMiddleScrollHelper::~CMiddleScrollHelper() = default;
-
-bool CMiddleScrollHelper::OnCreate()
+// The server lets go of the pointer when the window is gone.
+bool CMiddleScrollHelper::CatchPointer()
 {
-    return KxSystemWnd::OnCreate();
+    SetWindowCursor(CURSOR_MOVE, this);
+    return XGrabPointer(XConnection::GetDisplay(), GetHandle(), false, ButtonPressMask | ButtonReleaseMask,
+                        GrabModeAsync, GrabModeAsync, 0, 0, CurrentTime) == GrabSuccess;
 }
 
-int64_t CMiddleScrollHelper::OnDestroy()
+KxSize CMiddleScrollHelper::GetStep()
 {
-    return KxSystemWnd::OnDestroy();
+    const KxPoint point = GetCursorScreenPos();
+    const auto step = [this](int nDistance)
+    {
+        if (std::abs(nDistance) <= STILL)
+            return 0;
+        return nDistance / m_nDivisor ? nDistance / m_nDivisor : nDistance > 0 ? 1 : -1;
+    };
+    const KxSize distance{point.x - m_ptStart.x, point.y - m_ptStart.y};
+    // Away from the only direction counts as scrolling that comes to nothing.
+    if (std::abs(m_nDirections == VERTICAL ? distance.cx : m_nDirections == HORIZONTAL ? distance.cy : 0) > STILL)
+        m_bScrolled = true;
+    return {m_nDirections & HORIZONTAL ? step(distance.cx) : 0, m_nDirections & VERTICAL ? step(distance.cy) : 0};
 }
 
 int64_t CMiddleScrollHelper::OnTimer(uint32_t nId)
 {
-    return KxCompositeWnd::OnTimer(nId);
+    if (nId != TIMER)
+        return KxSystemWnd::OnTimer(nId);
+    if (!m_wndOwner.IsWindow())
+        return End();
+    const KxSize step = GetStep();
+    if (step.cx || step.cy)
+    {
+        m_bScrolled = true;
+        m_pOwner->Scroll(step.cx, step.cy);
+    }
+    return 0;
 }
 
-void CMiddleScrollHelper::OnPaint(const KxDrawTarget* pTarget, KxRect rect)
+int64_t CMiddleScrollHelper::End()
 {
-    KxWndEvents::OnPaint(pTarget, rect);
+    DestroyWindow();
+    return 0;
 }
 
-void CMiddleScrollHelper::OnMouseOver(const KxPoint& point)
+int64_t CMiddleScrollHelper::EndAfterScrolling()
 {
-    KxCoreWnd::OnMouseOver(point);
-}
-
-int64_t CMiddleScrollHelper::OnLButtonDown(const KxPoint& point)
-{
-    return KxCompositeWnd::OnLButtonDown(point);
-}
-
-int64_t CMiddleScrollHelper::OnLButtonUp(const KxPoint& point)
-{
-    return KxCompositeWnd::OnLButtonUp(point);
-}
-
-int64_t CMiddleScrollHelper::OnMButtonDown(const KxPoint& point)
-{
-    return KxCompositeWnd::OnMButtonDown(point);
-}
-
-int64_t CMiddleScrollHelper::OnMButtonUp(const KxPoint& point)
-{
-    return KxCompositeWnd::OnMButtonUp(point);
-}
-
-int64_t CMiddleScrollHelper::OnRButtonDown(const KxPoint& point)
-{
-    return KxCompositeWnd::OnRButtonDown(point);
-}
-
-int64_t CMiddleScrollHelper::OnRButtonUp(const KxPoint& point)
-{
-    return KxCompositeWnd::OnRButtonUp(point);
-}
-
-int64_t CMiddleScrollHelper::OnXButtonDown(const KxPoint& point, int nButton)
-{
-    return KxCompositeWnd::OnXButtonDown(point, nButton);
-}
-
-int64_t CMiddleScrollHelper::OnXButtonUp(const KxPoint& point, int nButton)
-{
-    return KxCompositeWnd::OnXButtonUp(point, nButton);
-}
-
-int64_t CMiddleScrollHelper::OnEvent46()
-{
-    return KxWndEvents::OnEvent46();
-}
-
-void CMiddleScrollHelper::OnAfterDestroy()
-{
-    KxSystemWnd::OnAfterDestroy();
-}
-
-CMiddleScrollHelper::CMiddleScrollHelper(IMiddleScrollOwner* /*pOwner*/, const KxWndPtr& /*owner*/, KxPoint /*start*/,
-                                         int /*nDivisor*/, unsigned /*nDirections*/)
-{
+    GetStep();
+    return m_bScrolled ? End() : 0;
 }

@@ -151,6 +151,8 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
         return nResult;
     const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical.Get()) ? CMiddleScrollHelper::VERTICAL : 0u;
     const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal.Get()) ? CMiddleScrollHelper::HORIZONTAL : 0u;
+    ReleaseCapture();   // the helper hears of the release
+    m_bMouseDown = false;
     CMiddleScrollHelper::Start(this, this, GetCursorScreenPos(), MIDDLE_SCROLL_DIVISOR, MIDDLE_SCROLL_INTERVAL,
                                nVertical | nHorizontal);
     return nResult;
