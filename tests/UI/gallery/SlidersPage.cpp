@@ -1,5 +1,6 @@
 #include "Pages.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxProgressCtrl.h"
 #include "KxCoreLib/UI/controls/KxScrollbar.h"
 #include "KxCoreLib/UI/controls/KxSlider.h"
@@ -14,17 +15,17 @@ public:
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
-        Place("Slider", CreateSlider(0, 100, 60, false), layout.TakeFromTop(24));
+        Place("Slider", CreateSlider(0, 100, 60, false), layout.TakeFromTop(ScaleForDPI(24)));
         const KxTypedWndPtr<KxSlider> disabled = CreateSlider(0, 100, 30, false);
         disabled->EnableWindow(false);
-        Place("DisabledSlider", disabled, layout.TakeFromTop(24));
+        Place("DisabledSlider", disabled, layout.TakeFromTop(ScaleForDPI(24)));
 
-        CLayoutHelper columns = layout.SplitTop(120);
-        Place("Vertical", CreateSlider(0, 100, 25, true), columns.TakeFromLeft(24, -1, 24));
-        Place("VerticalBar", CreateScrollbar(false), columns.TakeFromLeft(16, -1, 24));
+        CLayoutHelper columns = layout.SplitTop(ScaleForDPI(120));
+        Place("Vertical", CreateSlider(0, 100, 25, true), columns.TakeFromLeft(ScaleForDPI(24), -1, ScaleForDPI(24)));
+        Place("VerticalBar", CreateScrollbar(false), columns.TakeFromLeft(ScaleForDPI(16), -1, ScaleForDPI(24)));
 
-        Place("Bar", CreateScrollbar(true), layout.TakeFromTop(16));
-        Place("Progress", CreateProgressCtrl(40, 0, 100), layout.TakeFromTop(24));
+        Place("Bar", CreateScrollbar(true), layout.TakeFromTop(ScaleForDPI(16)));
+        Place("Progress", CreateProgressCtrl(40, 0, 100), layout.TakeFromTop(ScaleForDPI(24)));
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxTabCtrl.h"
 #include "Pages.h"
 
@@ -20,7 +21,7 @@ private:
     void AddTabs(const std::string& name, int nStyle, int nHeight, int nMaxStripWidth, CLayoutHelper& layout)
     {
         KxTypedWndPtr<KxTabCtrl> tabs = CreateTabCtrl(nStyle);
-        tabs->SetMaxStripWidth(nMaxStripWidth);
+        tabs->SetMaxStripWidth(ScaleForDPI(nMaxStripWidth));
         for (const wchar_t* pText : {L"General", L"A longer name", L"Tab", L"Last"})
         {
             auto* pTab = new KxTabCtrlTab(pText, 0, 0, 0, 0, L"", L"", -1, -1, 0);
@@ -28,7 +29,7 @@ private:
             pTab->m_bLocked = nStyle == KxTabCtrl::SPLIT_VIEW_TABS && tabs->GetTabCount() == 3;
             tabs->InsertTab(pTab, tabs->GetTabCount());
         }
-        SetControlRect(tabs, layout.TakeFromTop(nHeight), false);
+        SetControlRect(tabs, layout.TakeFromTop(ScaleForDPI(nHeight)), false);
         Watch(name, tabs.Get());
     }
 };
