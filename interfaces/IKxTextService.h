@@ -2,6 +2,14 @@
 
 #include <cstdint>
 
+// What Find may match.
+enum KxTextFindMode : uint32_t
+{
+    KX_FIND_NO_CASE = 0x3,   // character by character, so that a match is as long as the pattern
+    KX_FIND_WORD_START = 0x40000,
+    KX_FIND_WORD_END = 0x80000,
+};
+
 // Locale-aware work on texts. Any thread may call it.
 class IKxTextService
 {
@@ -33,8 +41,7 @@ public:
                                int nLength) = 0;
     virtual void Reserved23() {}
     virtual void Reserved24() {}
-    // The index of the first match, or -1. Mode 3 ignores case, character by character, so that a match is as long as
-    // the pattern.
+    // The index of the first match, or -1.
     virtual int Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nMode) = 0;
     virtual void Reserved26() {}
     virtual void Reserved27() {}

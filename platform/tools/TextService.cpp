@@ -99,12 +99,18 @@ int TextService::CompareForSort(const wchar_t* pFirst, const wchar_t* pSecond, u
     return Compare(pFirst, pSecond, nLength, nOption);
 }
 
-int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t)
+int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nMode)
 {
     const std::wstring_view pattern = ToView(pPattern);
+    const auto isWord = [](wchar_t c) { return iswalnum_l(wint_t(c), GetUserLocale()) != 0; };
+    const auto isAllowed = [&](const wchar_t* p)
+    {
+        return (!(nMode & KX_FIND_WORD_START) || p == pText || !isWord(p[-1])) &&
+               (!(nMode & KX_FIND_WORD_END) || !isWord(p[pattern.size()]));
+    };
     // Callers go through long texts match by match, so the rest of the text is not measured each time.
     for (const wchar_t* p = pText; p; p = *p ? p + 1 : nullptr)
-        if (StartsWithNoCase({p, wcsnlen(p, pattern.size())}, pattern))
+        if (StartsWithNoCase({p, wcsnlen(p, pattern.size())}, pattern) && isAllowed(p))
             return static_cast<int>(p - pText);
     return -1;
 }

@@ -17,6 +17,7 @@ std::unique_ptr<GalleryPage> CreateEditPage();
 std::unique_ptr<GalleryPage> CreateListsPage();
 std::unique_ptr<GalleryPage> CreateMenusPage();
 std::unique_ptr<GalleryPage> CreateSlidersPage();
+std::unique_ptr<GalleryPage> CreateSuggestionsPage();
 std::unique_ptr<GalleryPage> CreateTabsPage();
 std::unique_ptr<GalleryPage> CreateTextsPage();
 std::unique_ptr<GalleryPage> CreateTreesPage();

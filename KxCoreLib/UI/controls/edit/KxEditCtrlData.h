@@ -215,6 +215,7 @@ public:
     KxString m_completionText;
     KxOwnedPtr<ISpellChecker> m_pSpellChecker{nullptr, KxOwnedPtr<ISpellChecker>::OWNED};
     KxOwnedPtr<KxSuggestion> m_pSuggestion{nullptr, KxOwnedPtr<KxSuggestion>::OWNED};
+    KxString m_textBeforeSuggestion;   // before the entry that was searched last
 
 private:
     void EnsureCaretToken();

@@ -18,8 +18,7 @@ constexpr uint32_t KEY_ALT = 0xFF67;   // as key messages name it
 enum TimerId : uint32_t
 {
     TIMER_DELAYED_CHANGE = 1,
-    TIMER_BLINK = 2,
-    TIMER_TAKE_FOCUS_BACK = 3
+    TIMER_BLINK = 2
 };
 
 constexpr int FIRST_ACCENT = 10000;
@@ -202,10 +201,6 @@ int64_t KxEditCtrl::OnTimer(uint32_t nId)
         m_nBlinkCount++;
         if (!m_caretRect.IsEmpty())
             InvalidateRect(false, &m_caretRect, false);
-        return 0;
-    case TIMER_TAKE_FOCUS_BACK:
-        KillTimer(nId);
-        SetFocus();
         return 0;
     default:
         return KxControlWnd::OnTimer(nId);

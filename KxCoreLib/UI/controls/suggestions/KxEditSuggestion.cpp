@@ -1,12 +1,34 @@
 #include "KxCoreLib/UI/controls/suggestions/KxEditSuggestion.h"
 
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+
+#include <algorithm>
+
+static constexpr int MOST_RESULTS = 100;
+
+KxEditEntry::KxEditEntry(KxEditCtrl* pEdit)
+{
+    const KxString text = pEdit->GetText(false, KxEditCtrl::PLAIN);
+    const int nSeparator = text.ReverseFindChar(L';');
+    int nStart = nSeparator > 0 ? nSeparator + 1 : 0;
+    const bool bSpace = nStart > 0 && text[nStart] == L' ';
+    nStart += bSpace;
+    const int nDelimiter = text.ReverseFindOneOf(pEdit->GetAutoCompleteDelimiters());
+    m_before = nDelimiter >= nStart ? text.Left(nDelimiter + 1) : text.Left(nStart - bSpace);
+    m_text = text.MidToEnd(std::max(nStart, nDelimiter + 1));
+}
+
 KxEditSuggestion::KxEditSuggestion(KxEditCtrl* pEdit) : m_pEdit(pEdit) {}
 
-KxEditSuggestion::~KxEditSuggestion() = default;
+KxEditSuggestion::~KxEditSuggestion()
+{
+    StopCategories(true, true, true);
+}
 
 void KxEditSuggestion::CreateCategories()
 {
     KxSuggestion::CreateCategories();
+    m_categories.Add(new KxEditSuggestionCategory(this));
 }
 
 KxEditSuggestionCategory::KxEditSuggestionCategory(KxEditSuggestion* pOwner)
@@ -14,19 +36,48 @@ KxEditSuggestionCategory::KxEditSuggestionCategory(KxEditSuggestion* pOwner)
 {
 }
 
-KxEditSuggestionCategory::~KxEditSuggestionCategory() = default;
-
-bool KxEditSuggestionCategory::Search()
+KxEditSuggestionCategory::~KxEditSuggestionCategory()
 {
-    return false;
+    Stop(-1);
 }
 
 bool KxEditSuggestionCategory::OnBeforeSearch()
 {
-    return KxSuggestionCategory::OnBeforeSearch();
+    m_candidates.RemoveAll();
+    return m_pSuggestion->GetEdit()->GetAutoCompleteList(m_candidates);
 }
 
-bool KxEditSuggestionCategory::Apply(KxSuggestionResult* /*pResult*/)
+bool KxEditSuggestionCategory::Search()
 {
-    return false;
+    KxUniqueList<int64_t, int64_t> seen;
+    for (int n = 0; n < m_candidates.GetCount(); n++)
+    {
+        if (IsStopRequested())
+            return false;
+        AddResult(m_candidates[n], false, seen, n);
+        m_pending->m_bTruncated = m_pending->GetCount() == MOST_RESULTS;
+        if (m_pending->m_bTruncated)
+            return true;
+    }
+    // A finished entry needs no popup.
+    if (m_pending->GetCount() == 1 && TextEqualsNoCase((*m_pending)[0]->m_text, m_searchText))
+        m_pending->RemoveAll();
+    return true;
+}
+
+bool KxEditSuggestionCategory::Apply(KxSuggestionResult* pResult)
+{
+    KxEditCtrl* pEdit = m_pSuggestion->GetEdit();
+    const KxWndDeleteProbe probe(pEdit);   // which owns this category
+    pEdit->SetText(KxEditEntry(pEdit).m_before + pResult->m_text, KxEditCtrl::NORMAL, false);
+    if (!probe.IsWindow())
+        return true;
+    pEdit->MoveCaretToEnd();
+    pEdit->Focus(0);
+    if (!probe.IsWindow())
+        return true;
+    m_pSuggestion->HidePopup();
+    if (probe.IsWindow())
+        pEdit->Notify(NOTIFY_SUGGESTION_APPLIED);
+    return true;
 }

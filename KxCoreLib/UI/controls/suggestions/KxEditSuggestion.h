@@ -4,6 +4,16 @@
 
 class KxEditCtrl;
 
+// The last entry in the text of an edit control, which suggestions are for: it stands behind a ";" or a delimiter of
+// the control.
+struct KxEditEntry
+{
+    explicit KxEditEntry(KxEditCtrl* pEdit);
+
+    KxString m_before;   // all before the entry, without a space between ";" and the entry
+    KxString m_text;
+};
+
 // Offers the entries that an edit control knows, such as the choices of a combo box.
 class KxEditSuggestion : public KxSuggestion
 {
@@ -29,7 +39,7 @@ public:
     bool OnBeforeSearch() override;
     bool Apply(KxSuggestionResult* pResult) override;
 
-private:
+protected:
     KxEditSuggestion* m_pSuggestion;
     KxStringArray m_candidates;   // copied before each search
 };

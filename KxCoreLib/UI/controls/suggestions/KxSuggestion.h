@@ -3,6 +3,8 @@
 #include "KxCoreLib/UI/controls/suggestions/KxSuggestionCategory.h"
 #include "interfaces/KxWndPtr.h"
 
+#include <memory>
+
 class KxSuggestionWnd;
 
 // Offers texts below a control while the user types: searches its categories and shows their results in a popup. The
@@ -21,9 +23,9 @@ public:
     virtual bool ShouldSearch(const KxString& /*text*/) { return true; }
 
     bool Search(const KxString& text, const KxWndPtr& owner);
-    void StopCategories(bool bDeleteCategories, bool bClearCache, bool bReset);
-    int GetExclusiveCategory() const;   // -1: none
-    static bool* GetApplyingFlag();     // set while a result is applied
+    void StopCategories(bool bDeleteCategories, bool bClearCache, bool bReset);   // only deleting waits for them
+    int GetExclusiveCategory() const;                                             // -1: none
+    static bool* GetApplyingFlag();                                               // set while a result is applied
 
     // The popup (KxSuggestionPopup.cpp)
     bool HidePopup();
@@ -41,13 +43,14 @@ public:
     KxOwnedPtrArray<KxSuggestionCategory, false> m_categories;
 
 protected:
-    KxSuggestionWnd* m_pPopup = nullptr;   // owned
+    std::unique_ptr<KxSuggestionWnd> m_pPopup;
     KxWndPtr m_owner;
     KxString m_searchText;
 
 private:
+    bool MoveByKey(int nKey);
+
     bool m_bFirstUse = true;
-    KxRect m_keepRect{};
-    KxPoint m_placement{};
-    bool m_bPlacing = false;
+    KxRect m_keepRect{};     // the pointer may be here, on the screen
+    KxPoint m_placement{};   // where the pointer was when the popup was placed
 };

@@ -6,11 +6,14 @@
 #include "KxCoreLib/text/KxStringArray.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
+#include <optional>
+
 class IKxTextService;
 class KxSuggestion;
 
-// One source of suggestions, which searches in a thread of its own. The window's thread stops it before it changes what
-// to search for, so only the results have a lock. The most derived class calls Stop(-1) first in its destructor.
+// One source of suggestions, which searches in a thread of its own. Nobody waits for a search, except who deletes the
+// category: what is typed while one is still ending is searched after it. What the search reads changes only between
+// searches, so only the results have a lock. The most derived class calls Stop(-1) first in its destructor.
 class KxSuggestionCategory : public KxThread
 {
 public:
@@ -19,11 +22,11 @@ public:
     KxSuggestionCategory(KxSuggestion* pOwner, const KxString& name);
     ~KxSuggestionCategory() override;
 
-    bool Stop(int nTimeout = -1) override;
+    bool SetStopRequested(bool bStop) override;
 
     virtual bool SetSearch(const KxString& text);
-    virtual bool ApplyResult(KxSuggestionResult* pResult);
-    virtual bool ClearCache();
+    virtual bool ApplyResult(KxSuggestionResult* pResult);   // the category may be deleted in it
+    virtual bool ClearCache();                               // forgets all that was found
     virtual bool Reset() { return true; }
     virtual KxString GetName() { return m_name; }
     virtual KxString GetHeaderText(bool bSearching, int nCount, bool& bItalic);   // empty: no header
@@ -39,7 +42,7 @@ public:
     virtual bool OnBeforeSearch() { return true; }   // on the window's thread: copies what the search reads
     virtual bool Apply(KxSuggestionResult* pResult) = 0;
 
-    // The results stay as they are until UnlockResults.
+    // The results stay the current ones until UnlockResults.
     CResults LockResults(bool& bSearching);
     void UnlockResults();
 
@@ -47,23 +50,25 @@ protected:
     bool Run() override;
     int OnMessage(uint32_t nMessage, int64_t nParameter) override;
 
-    float ScoreText(const KxString& text, bool bFlag);   // 0: no match
-    void AddResult(const KxString& text, bool bFlag, KxUniqueList<int64_t, int64_t>& seen, int nValue);
-    void StoreInCache();
+    float ScoreText(const KxString& text, bool bWordStarts);   // 0: no match
+    void AddResult(const KxString& text, bool bWordStarts, KxUniqueList<int64_t, int64_t>& seen, int nValue);
+    void StoreInCache();   // m_resultLock is held
 
-    KxSuggestion* m_pOwner;
+    // For the search
     KxString m_searchText;
     KxStringArray m_words;
     wchar_t m_singleCharacter = 0;   // in lower case, when nothing else was typed
     IKxTextService* m_pTextService = nullptr;
-    uint32_t m_nFindFlags = 0;
-    CResults m_pending;   // m_resultLock
+    CResults m_pending;
 
 private:
-    KxCriticalSection m_resultLock;
+    void SetResults(const CResults& results);
+
+    KxSuggestion* m_pOwner;
     KxString m_name;
-    CResults m_current;   // m_resultLock
-    KxStringToOwnedPtrMap<KxString, true, CResults> m_cache;
-    bool m_bComplete = false;   // m_resultLock: the current results answer the search text
-    bool m_bRefine = false;     // the search text begins with the one before
+    std::optional<KxString> m_next;   // to be searched when the running search has ended
+    KxCriticalSection m_resultLock;
+    CResults m_current;                                        // m_resultLock
+    KxStringToOwnedPtrMap<KxString, true, CResults> m_cache;   // m_resultLock; by search text
+    bool m_bComplete = false;                                  // m_resultLock: the results answer the search text
 };

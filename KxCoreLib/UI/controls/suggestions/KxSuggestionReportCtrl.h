@@ -5,7 +5,8 @@
 
 class KxSuggestion;
 
-// The list in the popup: a header for each category, its results below it.
+// The list in the popup: a header for each category, its results below it. A result's row has the result as its data
+// and the index of its category in column 1.
 class KxSuggestionReportCtrl : public KxReportCtrlEx
 {
 public:
@@ -14,6 +15,8 @@ public:
 
     bool ApplyItem(KxReportCtrlItem* pRow);
 
+    void SetFocus() override {}   // the control that owns the popup keeps the keyboard
+    bool HasFocusForDrawing() override { return true; }
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
     bool OnItemActivate(KxReportCtrlItem* pItem, const KxPoint& point, bool bFromKeyboard) override;
 

@@ -12,7 +12,8 @@ public:
     ~KxSuggestionWnd() override;
 
     bool Fill(bool& bAnyRows);
-    KxTypedWndPtr<KxSuggestionReportCtrl> GetList() const { return m_list; }
+    const KxTypedWndPtr<KxSuggestionReportCtrl>& GetList() const { return m_list; }
+    void StartRefreshTimer();   // which fills it anew
 
     int64_t OnTimer(uint32_t nId) override;
     void OnSize(CLayoutHelper* pLayout) override;
@@ -22,6 +23,11 @@ public:
     int GetResizeMode() override { return BORDERLESS; }
 
 private:
+    KxReportCtrlItem* AddHeader(const KxString& text, bool bItalic);
+    void AddResult(KxReportCtrlItem* pParent, KxSuggestionResult* pResult, int nCategory);
+    void AddTopResults(KxReportCtrlItem* pParent, const KxSuggestionResultArray& results, int nCategory);
+    bool AddCategory(int nIndex, bool& bSearching, bool& bHeader);
+
     KxSuggestion* m_pOwner;
     KxTypedWndPtr<KxSuggestionReportCtrl> m_list;
     // The rows point into these.

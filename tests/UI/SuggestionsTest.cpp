@@ -1,0 +1,99 @@
+#include "GalleryProgram.h"
+#include "tests/TemporaryHome.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+class Suggestions : public testing::Test
+{
+protected:
+    // The popup has the class of all popups, but no name.
+    static bool IsPopupShown()
+    {
+        const std::string windows = TestScreen::Run("xwininfo -root -children");
+        const size_t nPopup = windows.find("(has no name): (\"Velmora Popup Class\"");
+        if (nPopup == std::string::npos)
+            return false;
+        const size_t nId = windows.rfind("0x", nPopup);
+        return TestScreen::Run("xwininfo -id " + windows.substr(nId, windows.find(' ', nId) - nId))
+                   .find("IsViewable") != std::string::npos;
+    }
+    static bool WaitForPopup(bool bShown)
+    {
+        return WaitFor([=] { return IsPopupShown() == bShown; });
+    }
+    static std::string CopyText()
+    {
+        TestScreen::Run("xdotool key ctrl+a ctrl+c");
+        return TestScreen::Run("timeout 5 xclip -selection clipboard -o");
+    }
+
+    TemporaryHome m_home;
+    TestScreen m_screen;
+};
+
+TEST_F(Suggestions, FollowTheTypingAndAreTakenByKeyOrClick)
+{
+    GalleryProgram gallery("suggestions");
+    gallery.Click("Composer");
+    TestScreen::Run("xdotool type be");
+    EXPECT_TRUE(WaitForPopup(true));
+    TestScreen::Run("xdotool key Down Down Return");
+    EXPECT_TRUE(gallery.WaitForLine("Composer 24"));
+    EXPECT_TRUE(WaitForPopup(false));
+    TestScreen::Run("xdotool type '; schum'");
+    EXPECT_TRUE(WaitForPopup(true));
+    gallery.Point("Slow", "click 1");   // the popup covers the next field
+    EXPECT_TRUE(WaitForPopup(false));
+    EXPECT_EQ(CopyText(), "Berlioz;Schumann");
+    EXPECT_EQ(gallery.CountLines("Composer 24", 100ms), 2);
+    EXPECT_EQ(gallery.CountLines("1002", 0ms), 0) << "the field kept the keyboard";
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+TEST_F(Suggestions, GoWithEscapeAndWithTheFocus)
+{
+    GalleryProgram gallery("suggestions");
+    gallery.Click("Composer");
+    TestScreen::Run("xdotool type be");
+    EXPECT_TRUE(WaitForPopup(true));
+    TestScreen::Run("xdotool key Escape");
+    EXPECT_TRUE(WaitForPopup(false));
+    TestScreen::Run("xdotool type r");
+    EXPECT_TRUE(WaitForPopup(true));
+    TestScreen::Run("xdotool key Tab");   // nothing is selected, so it moves on
+    EXPECT_TRUE(gallery.WaitForLine("Composer 1002"));
+    gallery.Click("Next");
+    EXPECT_TRUE(WaitForPopup(false));
+    EXPECT_EQ(gallery.CountLines("closed", 0ms), 0);
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+// A search that takes half a second, whatever happens, and a dialog that closes meanwhile.
+TEST_F(Suggestions, MayBeSearchedWhileTheWindowCloses)
+{
+    GalleryProgram gallery("suggestions");
+    gallery.Click("Slow");
+    TestScreen::Run("xdotool type --delay 1 'bebebebebebebebebebebebebebe symphony be'");
+    // If the typing waited, this would take 20 seconds.
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("Slow 20", 50ms) == 40; })) << gallery.GetOutput();
+    TestScreen::Run("xdotool type --delay 1 'be'");
+    TestScreen::Run("xdotool key Escape Escape Escape");
+    EXPECT_TRUE(gallery.WaitForLine("closed 2")) << gallery.GetOutput();
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+TEST_F(Suggestions, MayDeleteTheFieldThatTakesOne)
+{
+    for (const char* pReaction : {"remove", "close"})
+    {
+        GalleryProgram gallery("suggestions " + std::string(pReaction));
+        TestScreen::Run("xdotool key Tab Tab");
+        EXPECT_TRUE(WaitForPopup(true));
+        TestScreen::Run("xdotool key Down Return");
+        EXPECT_TRUE(gallery.WaitForLine("Filled 22"));
+        EXPECT_TRUE(WaitForPopup(false));
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+    }
+}
