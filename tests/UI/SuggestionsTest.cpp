@@ -97,3 +97,15 @@ TEST_F(Suggestions, MayDeleteTheFieldThatTakesOne)
         EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
     }
 }
+
+TEST_F(Suggestions, NameTheFoldersBesideATypedPath)
+{
+    GalleryProgram gallery("filenames");
+    gallery.Click("Folder");
+    TestScreen::Run("xdotool key End type shar");
+    EXPECT_TRUE(WaitForPopup(true));
+    TestScreen::Run("xdotool key Down Return");
+    EXPECT_TRUE(gallery.WaitForLine("FolderText 24"));
+    EXPECT_EQ(CopyText(), "/usr/share/");
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}

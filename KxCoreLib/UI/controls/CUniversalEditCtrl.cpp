@@ -1,120 +1,398 @@
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/controls/KxCheckbox.h"
+#include "KxCoreLib/UI/controls/KxComboBox.h"
+#include "KxCoreLib/UI/controls/KxComboBoxListController.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxNativeEvent.h"
+
+#include <algorithm>
+
+namespace
+{
+enum Key : uint32_t
+{
+    KEY_TAB = 0xFF09,
+    KEY_RETURN = 0xFF0D,
+    KEY_HOME = 0xFF50,
+    KEY_UP = 0xFF52,
+    KEY_DOWN = 0xFF54,
+    KEY_END = 0xFF57,
+    KEY_PAGE_UP = 0xFF9A,
+    KEY_PAGE_DOWN = 0xFF9B,
+    KEY_SHIFT = 0xFFE1,
+    KEY_CONTROL = 0xFFE3
+};
+
+constexpr uint32_t MESSAGE_KEY_DOWN = 256;
+constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
+constexpr uint32_t SHOW_INACTIVE = 0x50;
+constexpr int WIDTH = 12;   // average characters
+constexpr int LEAST_LINES = 6;
+}   // namespace
+
 CUniversalEditCtrl::CUniversalEditCtrl(bool bReadOnly, bool bInPlace) : m_bReadOnly(bReadOnly), m_bInPlace(bInPlace) {}
 
-CUniversalEditCtrl::~CUniversalEditCtrl() = default;
-
-bool CUniversalEditCtrl::CreateEditor(int /*nKind*/, const KxWndPtr& /*parent*/)
+CUniversalEditCtrl::~CUniversalEditCtrl()
 {
-    return false;
+    RemoveAllControls();   // before the controller that the combo box uses
 }
 
-bool CUniversalEditCtrl::CreateEditCtrl(const KxWndPtr& /*parent*/, bool /*bMultiLine*/, KxEditCtrl* /*pExisting*/,
-                                        bool /*bPassword*/, bool /*bValidate*/)
+// Creating
+
+bool CUniversalEditCtrl::CreateEditorWindow(int nKind, const KxWndPtr& parent)
 {
-    return false;
+    if (!CreateEx(EX_STYLE_NO_ACTIVATE, L"Velmora Universal Edit Class", L"", STYLE_CHILD | STYLE_CLIP_CHILDREN, {},
+                  parent))
+        return false;
+    m_nKind = nKind;
+    return true;
 }
 
-bool CUniversalEditCtrl::CreateComboBox(const KxWndPtr& /*parent*/, bool /*bListStyle*/)
+bool CUniversalEditCtrl::CreateEditor(int nKind, const KxWndPtr& parent)
 {
-    return false;
+    switch (nKind)
+    {
+    case EDIT:
+    case MULTI_LINE_EDIT:
+        return CreateEditCtrl(parent, nKind == MULTI_LINE_EDIT, nullptr, false, false);
+    case COMBO_BOX:
+    case DROP_DOWN_LIST:
+        return CreateComboBox(parent, nKind == DROP_DOWN_LIST);
+    case LIST_EDITOR:
+        return CreateListEditor(parent);
+    case CHECK_LIST:
+    case CHOICE_LIST:
+        return CreateListComboBox(parent, nKind == CHECK_LIST);
+    case CHECK_BOX:
+        return CreateCheckBox(parent);
+    default:
+        return false;
+    }
 }
 
-bool CUniversalEditCtrl::CreateListComboBox(const KxWndPtr& /*parent*/, bool /*bMultipleSelection*/)
+bool CUniversalEditCtrl::CreateEditCtrl(const KxWndPtr& parent, bool bMultiLine, KxEditCtrl* pExisting, bool bPassword,
+                                        bool bValidate)
 {
-    return false;
+    if (!CreateEditorWindow(bMultiLine ? MULTI_LINE_EDIT : EDIT, parent))
+        return false;
+    m_edit = pExisting ? pExisting : new KxEditCtrl;
+    if (pExisting)
+        pExisting->SetParent(this);
+    else
+    {
+        m_edit->m_bMultiLine = bMultiLine;
+        m_edit->m_bEnterWanted = m_bInPlace;
+        m_edit->m_nReadOnly = m_bReadOnly ? KxEditCtrl::READ_ONLY : KxEditCtrl::WRITABLE;
+        m_edit->m_bPassword = bPassword;
+        m_edit->m_bValidate = bValidate;
+        m_edit->m_nPreferredWidth = WIDTH;
+        m_edit->Create(this);
+    }
+    AddControl(m_edit, true);
+    m_edit->AddNotifyCallback(this, NOTIFY_ACCEPTED, &CUniversalEditCtrl::OnAccept);
+    m_edit->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
+    m_edit->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnEditFocusLost);
+    m_edit->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &CUniversalEditCtrl::OnEditTextChanged);
+    return true;
 }
 
-bool CUniversalEditCtrl::CreateListEditor(const KxWndPtr& /*parent*/)
+bool CUniversalEditCtrl::HostComboBox(bool bListStyle, bool bMultipleSelection)
 {
-    return false;
+    m_combo = new KxComboBox;
+    m_combo->Create(this, bListStyle);
+    AddControl(m_combo, true);
+    m_combo->m_bEnterWanted = m_bInPlace;
+    m_combo->m_separator = m_separator;
+    m_pComboController = std::make_unique<KxComboBoxListController>(m_combo.Get(), bMultipleSelection);
+    m_combo->SetController(m_pComboController.get(), 0);
+    m_combo->AddNotifyCallback(this, NOTIFY_ACCEPTED, &CUniversalEditCtrl::OnAccept);
+    m_combo->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
+    m_combo->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &CUniversalEditCtrl::OnComboTextChanged);
+    m_combo->AddNotifyCallback(this, NOTIFY_DROP_DOWN_OPENING, &CUniversalEditCtrl::OnDropDownOpened);
+    return true;
 }
 
-bool CUniversalEditCtrl::CreateCheckBox(const KxWndPtr& /*parent*/)
+bool CUniversalEditCtrl::CreateComboBox(const KxWndPtr& parent, bool bListStyle)
 {
-    return false;
+    if (!CreateEditorWindow(bListStyle ? DROP_DOWN_LIST : COMBO_BOX, parent) || !HostComboBox(bListStyle, false))
+        return false;
+    m_bDropDownOnShow = bListStyle;
+    m_combo->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
+    return true;
 }
 
-bool CUniversalEditCtrl::SetValue(const KxString& /*value*/, const KxStringArray* /*pChoices*/)
+bool CUniversalEditCtrl::CreateListComboBox(const KxWndPtr& parent, bool bMultipleSelection)
 {
-    return false;
+    if (!CreateEditorWindow(bMultipleSelection ? CHECK_LIST : CHOICE_LIST, parent) ||
+        !HostComboBox(true, bMultipleSelection))
+        return false;
+    m_combo->m_bSelectedFirst = false;
+    return true;
 }
 
-bool CUniversalEditCtrl::SetValues(const KxStringArray& /*values*/, const KxStringArray* /*pChoices*/)
+bool CUniversalEditCtrl::CreateListEditor(const KxWndPtr& parent)
 {
-    return false;
+    if (!CreateEditorWindow(LIST_EDITOR, parent))
+        return false;
+    m_listEditor = new KxListEditWnd;
+    m_listEditor->m_bNoBackground = !m_bInPlace;
+    m_listEditor->Create(this);
+    AddControl(m_listEditor, true);
+    m_listEditor->SetReserveScrollbar(true);
+    m_listEditor->AddNotifyCallback(this, NOTIFY_ACCEPTED, &CUniversalEditCtrl::OnAccept);
+    m_listEditor->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
+    m_listEditor->AddNotifyCallback(this, NOTIFY_LIST_CHANGED, &CUniversalEditCtrl::OnListChanged);
+    m_listEditor->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
+    return true;
+}
+
+bool CUniversalEditCtrl::CreateCheckBox(const KxWndPtr& parent)
+{
+    if (!CreateEditorWindow(CHECK_BOX, parent))
+        return false;
+    m_checkbox = KxCompositeWnd::CreateCheckbox(Translate(L"Value"), KxCheckbox::UNCHECKED);
+    m_checkbox->AddNotifyCallback(this, NOTIFY_CLICKED, &CUniversalEditCtrl::OnCheckClicked);
+    return true;
+}
+
+KxWnd* CUniversalEditCtrl::GetHosted() const
+{
+    for (const KxWndPtr* pControl : {static_cast<const KxWndPtr*>(&m_edit), static_cast<const KxWndPtr*>(&m_listEditor),
+                                     static_cast<const KxWndPtr*>(&m_combo), static_cast<const KxWndPtr*>(&m_checkbox)})
+        if (pControl->IsValid())
+            return pControl->Get();
+    return nullptr;
+}
+
+// The value
+
+bool CUniversalEditCtrl::SetValue(const KxString& value, const KxStringArray* pChoices)
+{
+    KxStringArray values;
+    if (!value.IsEmpty())
+        values.Add(value);
+    return SetValues(values, pChoices);
+}
+
+bool CUniversalEditCtrl::SetValues(const KxStringArray& values, const KxStringArray* pChoices)
+{
+    const KxString joined = values.Join(m_separator);
+    if (m_edit)
+        m_edit->SetText(joined, KxEditCtrl::SILENT, false);
+    if (m_edit && m_nKind == EDIT)
+        m_edit->SelectAll();
+    if (m_listEditor)
+        m_listEditor->SetDataString(joined, pChoices);
+    if (m_combo)
+    {
+        m_pComboController->SetSelection(&values, pChoices, nullptr);
+        m_combo->SelectAll();
+    }
+    if (m_checkbox)
+        m_checkbox->SetCheck(joined.ToInt() != 0 ? KxCheckbox::CHECKED : KxCheckbox::UNCHECKED);
+    return true;
 }
 
 KxString CUniversalEditCtrl::GetValue()
 {
-    return {};
+    KxStringArray values;
+    GetValues(values);
+    return values.Join(m_separator);
 }
 
-bool CUniversalEditCtrl::GetValues(KxStringArray& /*values*/)
+bool CUniversalEditCtrl::GetValues(KxStringArray& values)
 {
-    return false;
+    values.RemoveAll();
+    if (m_edit)
+        values.Add(m_edit->GetWindowText());
+    if (m_listEditor)
+        values.Add(m_listEditor->GetDataString());
+    if (m_combo)
+        m_combo->GetSelectedTexts(values);
+    if (m_checkbox)
+        values.Add(m_checkbox->m_nCheck == KxCheckbox::CHECKED ? L"1" : L"0");
+    return true;
 }
 
-bool CUniversalEditCtrl::ShowEditor(const KxRect& /*rect*/, bool /*bGrowToPreferred*/, bool /*bFocus*/)
+void CUniversalEditCtrl::SetSeparator(const KxString& separator)
 {
-    return false;
+    m_separator = separator;
+    if (m_combo)
+        m_combo->m_separator = separator;
 }
 
-void CUniversalEditCtrl::SetSeparator(const KxString& /*separator*/) {}
-
-void CUniversalEditCtrl::SetSelectedFirst(bool /*bSelectedFirst*/) {}
-
-void CUniversalEditCtrl::AddDropDownCallback(KxCallbackWnd* /*pTarget*/, const KxCallbackHandler& /*handler*/) {}
-
-bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
+void CUniversalEditCtrl::SetSelectedFirst(bool bSelectedFirst)
 {
-    return KxCompositeWnd::PreTranslateMessage(pEvent);
+    if (m_combo)
+        m_combo->m_bSelectedFirst = bSelectedFirst;
 }
 
-bool CUniversalEditCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
+void CUniversalEditCtrl::AddDropDownCallback(KxCallbackWnd* pTarget, const KxCallbackHandler& handler)
 {
-    return KxControlsWnd::OnDraw(pBuffer, rect, pointer);
+    if (m_combo)
+        m_combo->AddNotifyCallback(pTarget, NOTIFY_DROP_DOWN_OPENING, handler);
 }
 
-void CUniversalEditCtrl::OnSize(CLayoutHelper* pLayout)
-{
-    KxCompositeWnd::OnSize(pLayout);
-}
+// The window
 
-void CUniversalEditCtrl::OnSetFocus(const KxWndPtr& previous)
+bool CUniversalEditCtrl::ShowEditor(const KxRect& rect, bool bGrowToPreferred, bool bFocus)
 {
-    KxWndEvents::OnSetFocus(previous);
-}
-
-void CUniversalEditCtrl::OnUninitialize()
-{
-    KxDrawWnd::OnUninitialize();
+    KxRect place = rect;
+    if (bGrowToPreferred)
+    {
+        const KxSize size = GetPreferredSize({});
+        place.right = std::max(place.right, place.left + size.cx);
+        place.bottom = std::max(place.bottom, place.top + size.cy);
+    }
+    const KxWndDeleteProbe probe(this);
+    SetWindowPos(place, SHOW_INACTIVE, {});
+    if (bFocus && probe.IsWindow())
+        SetFocus();
+    if (bFocus && probe.IsWindow() && m_bDropDownOnShow)
+        m_combo->ShowDropDown(true, -1);
+    return true;
 }
 
 KxSize CUniversalEditCtrl::GetPreferredSize(const KxSizeQuery& query)
 {
-    return KxLayoutWnd::GetPreferredSize(query);
+    KxWnd* pHosted = GetHosted();
+    KxSize size = pHosted ? pHosted->GetPreferredSize(query) : KxSize{-1, -1};
+    if (m_nKind == MULTI_LINE_EDIT)
+        size.cy = std::max(size.cy, GetTextLinesHeight(LEAST_LINES));
+    return size;
+}
+
+void CUniversalEditCtrl::OnSize(CLayoutHelper* pLayout)
+{
+    if (KxWnd* pHosted = GetHosted())
+        PlaceControlFill(pHosted, *pLayout);
 }
 
 void CUniversalEditCtrl::SetFocus()
 {
-    KxCoreWnd::SetFocus();
+    const KxWndDeleteProbe probe(this);
+    m_bMovingFocus = true;
+    KxControlsWnd::SetFocus();
+    if (!probe.IsDeleted())
+        m_bMovingFocus = false;
 }
 
-void CUniversalEditCtrl::OnEditTextChanged() {}
+void CUniversalEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)
+{
+    if (KxWnd* pHosted = m_checkbox ? nullptr : GetHosted())
+        pHosted->SetFocus();
+}
 
-void CUniversalEditCtrl::OnEditFocusLost() {}
+void CUniversalEditCtrl::OnUninitialize()
+{
+    const KxWndPtr parent = GetParent();
+    if (parent && HasFocus(true, true))
+        parent->SetFocus();
+    KxControlsWnd::OnUninitialize();
+}
 
-void CUniversalEditCtrl::OnComboTextChanged() {}
+// Keys, before the hosted control sees them
 
-void CUniversalEditCtrl::OnCheckClicked() {}
+bool CUniversalEditCtrl::IsOpenInside() const
+{
+    KxEditCtrl* pEdit = m_combo ? m_combo.Get() : m_edit.Get();
+    return pEdit && (pEdit->m_bDropDownOpen || pEdit->IsSuggestionShown(false));
+}
 
-void CUniversalEditCtrl::OnDropDownOpened() {}
+bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
+{
+    uint32_t nCharacter = 0;
+    uint32_t nKey = 0;
+    KxWndTools::TranslateKey(pEvent, &nCharacter, &nKey);
+    if (pEvent->GetMessage() != MESSAGE_KEY_DOWN)
+        return KxControlsWnd::PreTranslateMessage(pEvent);
+    const KxWndPtr focus = ::GetFocusWindow();
+    bool bNavigates = false;
+    switch (nKey)
+    {
+    case KEY_TAB:
+        return !(focus && focus->GetWantsSpecialKey(nKey)) && Tell(IUniversalEditNotification::NAVIGATION_KEY, KEY_TAB);
+    case KEY_UP:
+    case KEY_DOWN:
+        bNavigates = (m_nKind == EDIT || m_nKind == COMBO_BOX || m_nKind == CHECK_LIST || m_nKind == CHOICE_LIST) &&
+                     !IsOpenInside() && !IsKeyDown(KEY_SHIFT);
+        break;
+    case KEY_HOME:
+    case KEY_END:
+        bNavigates = m_nKind != MULTI_LINE_EDIT && IsKeyDown(KEY_CONTROL);
+        break;
+    case KEY_PAGE_UP:
+    case KEY_PAGE_DOWN:
+        bNavigates = m_nKind != MULTI_LINE_EDIT && !IsOpenInside();
+        break;
+    default:
+        break;
+    }
+    if (!bNavigates)
+        return KxControlsWnd::PreTranslateMessage(pEvent);
+    Tell(IUniversalEditNotification::NAVIGATION_KEY, int(nKey));
+    return true;
+}
 
-void CUniversalEditCtrl::OnAccept() {}
+// What the hosted control tells
 
-void CUniversalEditCtrl::OnCancel() {}
+bool CUniversalEditCtrl::Tell(int nCode, int nKey)
+{
+    return m_pNotification && IsCreated(true) && m_pNotification->OnEditNotification(this, nCode, nKey);
+}
 
-void CUniversalEditCtrl::OnControlFocusLost() {}
+void CUniversalEditCtrl::OnEditTextChanged()
+{
+    Tell(IUniversalEditNotification::VALUE_CHANGED);
+}
 
-void CUniversalEditCtrl::OnListChanged() {}
+void CUniversalEditCtrl::OnComboTextChanged()
+{
+    Tell(IUniversalEditNotification::VALUE_CHANGED);
+}
+
+void CUniversalEditCtrl::OnCheckClicked()
+{
+    Tell(IUniversalEditNotification::VALUE_CHANGED);
+}
+
+void CUniversalEditCtrl::OnListChanged()
+{
+    Tell(IUniversalEditNotification::VALUE_CHANGED);
+}
+
+void CUniversalEditCtrl::OnDropDownOpened()
+{
+    Tell(IUniversalEditNotification::LIST_OPENED);
+}
+
+void CUniversalEditCtrl::OnAccept()
+{
+    m_nEndReason = ACCEPTED;
+    if (IsKeyDown(KEY_CONTROL))
+        Tell(IUniversalEditNotification::NAVIGATION_KEY, KEY_RETURN);
+    else
+        Tell(IUniversalEditNotification::EDITING_ENDED);
+}
+
+void CUniversalEditCtrl::OnCancel()
+{
+    m_nEndReason = CANCELLED;
+    Tell(IUniversalEditNotification::EDITING_ENDED);
+}
+
+void CUniversalEditCtrl::OnEditFocusLost()
+{
+    if (!m_bMovingFocus && !HasFocus(true, true))
+        Tell(IUniversalEditNotification::FOCUS_LEFT);
+}
+
+void CUniversalEditCtrl::OnControlFocusLost()
+{
+    OnEditFocusLost();
+}

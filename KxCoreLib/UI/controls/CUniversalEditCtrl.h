@@ -2,8 +2,9 @@
 
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/controls/IUniversalEditNotification.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxStringArray.h"
+
+#include <memory>
 
 class KxCheckbox;
 class KxComboBox;
@@ -56,7 +57,6 @@ public:
     void SetNotification(IUniversalEditNotification* pNotification) { m_pNotification = pNotification; }
 
     bool PreTranslateMessage(KxNativeEvent* pEvent) override;
-    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void OnSize(CLayoutHelper* pLayout) override;
     void OnSetFocus(const KxWndPtr& previous) override;
     void OnUninitialize() override;
@@ -74,13 +74,15 @@ public:
     virtual void OnListChanged();
 
 private:
-    bool m_bCreated = false;
-    KxRect m_lastLayoutRect{};
-    bool m_bInitialRecorded = false;
-    KxString m_initialValue;
-    bool m_bMovingFocus = false;
-    bool m_bReadOnly;
-    bool m_bInPlace;
+    bool CreateEditorWindow(int nKind, const KxWndPtr& parent);
+    bool HostComboBox(bool bListStyle, bool bMultipleSelection);
+    KxWnd* GetHosted() const;
+    bool Tell(int nCode, int nKey = 0);   // which may delete the editor
+    bool IsOpenInside() const;            // a list or popup of the hosted control, which needs the keys
+
+    bool m_bMovingFocus = false;   // the editor itself does it
+    const bool m_bReadOnly;
+    const bool m_bInPlace;
     IUniversalEditNotification* m_pNotification = nullptr;
     KxString m_separator{L";"};
     int m_nKind = EDIT;
@@ -90,5 +92,5 @@ private:
     KxTypedWndPtr<KxCheckbox> m_checkbox;
     KxTypedWndPtr<KxListEditWnd> m_listEditor;
     KxTypedWndPtr<KxComboBox> m_combo;
-    KxComboBoxListController* m_pComboController = nullptr;   // owned; outlives the combo box
+    std::unique_ptr<KxComboBoxListController> m_pComboController;   // outlives the combo box
 };

@@ -10,11 +10,11 @@ class KxFilenameWnd;
 class KxFilenameEdit : public KxEditCtrl
 {
 public:
-    explicit KxFilenameEdit(KxFilenameWnd* pOwner);
-    ~KxFilenameEdit() override;
+    explicit KxFilenameEdit(KxFilenameWnd* pOwner) : m_pOwner(pOwner) {}
 
     bool GetAutoCompleteList(KxStringArray& candidates) override;
-    KxString GetAutoCompleteDelimiters() override;
+    KxString GetAutoCompleteDelimiters() override { return L"/"; }
+    KxSuggestion* CreateSuggestion() override;
 
 private:
     KxFilenameWnd* m_pOwner;
@@ -24,11 +24,11 @@ private:
 class KxFilenameComboBox : public KxComboBox
 {
 public:
-    explicit KxFilenameComboBox(KxFilenameWnd* pOwner);
-    ~KxFilenameComboBox() override;
+    explicit KxFilenameComboBox(KxFilenameWnd* pOwner) : m_pOwner(pOwner) {}
 
     bool GetAutoCompleteList(KxStringArray& candidates) override;
-    KxString GetAutoCompleteDelimiters() override;
+    KxString GetAutoCompleteDelimiters() override { return L"/"; }
+    KxSuggestion* CreateSuggestion() override;
 
 private:
     KxFilenameWnd* m_pOwner;
@@ -49,9 +49,6 @@ public:
         HISTORY_WITHOUT_CHOOSER,
     };
 
-    KxFilenameWnd();
-    ~KxFilenameWnd() override;
-
     using KxControlWnd::Create;
     bool Create(const KxWndPtr& parent, const KxFilename& name, int nMode, const KxString& filter);
     KxFilename GetFilename();   // a folder ends in "/"
@@ -59,6 +56,8 @@ public:
     void SetHistory(const KxStringArray& texts);
     KxWndPtr GetTextWindow() const;
     bool IsFolder() const;
+    // The folders beside what a text names, for text controls that complete it; none where files are chosen.
+    bool GetFolders(const KxString& text, KxStringArray& names) const;
 
     void OnSize(CLayoutHelper* pLayout) override;
     void OnInitialize() override;
@@ -69,6 +68,8 @@ public:
     virtual void Browse();
 
 private:
+    KxEditCtrl* GetTextControl() const;   // null before the field is initialized
+
     KxTypedWndPtr<KxButton> m_browseButton;
     KxTypedWndPtr<KxFilenameEdit> m_edit;
     KxTypedWndPtr<KxFilenameComboBox> m_combo;

@@ -216,6 +216,21 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
     }
 }
 
+// The embedded windows around the focus see a key before the window that they are in, the inner ones first.
+bool EventDelivery::OfferToEmbedded(KxNativeEvent& event)
+{
+    const KxWndPtr focus = m_focus.GetFocus(false);
+    KxWndPtr window = focus.IsValid() ? focus->GetNativeParent(true) : KxWndPtr();
+    while (window.IsValid() && !window->IsTopLevel())
+    {
+        const KxWndPtr parent = window->GetNativeParent(false);
+        if (window->PreTranslateMessage(&event))
+            return true;
+        window = parent;
+    }
+    return false;
+}
+
 void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
 {
     XKeyEvent& key = event.m_pEvent->xkey;
@@ -231,7 +246,7 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
     const KxWndPtr top = pWindow->GetTopLevelWindow();
     pWindow = (top.IsValid() ? top.Get() : pWindow)->GetEventTarget();
     const KxWndDeleteProbe probe(pWindow);
-    if (key.keycode != 0 && pWindow->PreTranslateMessage(&event))
+    if (key.keycode != 0 && (OfferToEmbedded(event) || !probe.IsWindow() || pWindow->PreTranslateMessage(&event)))
         return;
     if (translated != KxTranslatedKey::NONE && probe.IsWindow())
     {

@@ -26,6 +26,7 @@ public:
 
 private:
     void DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow);
+    bool OfferToEmbedded(KxNativeEvent& event);
     void OnKey(KxNativeEvent& event, KxWnd* pWindow);
     void OnButton(const _XEvent& event, KxWnd* pWindow);
     void OnMotion(const _XEvent& event, KxWnd* pWindow);

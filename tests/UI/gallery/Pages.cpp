@@ -4,6 +4,8 @@ const std::vector<PageEntry> PAGES{
     {"buttons", CreateButtonsPage},
     {"checks", CreateChecksPage},
     {"edit", CreateEditPage},
+    {"editors", CreateEditorsPage},
+    {"filenames", CreateFilenamesPage},
     {"lists", CreateListsPage},
     {"menus", CreateMenusPage},
     {"sliders", CreateSlidersPage},

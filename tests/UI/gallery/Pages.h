@@ -14,6 +14,8 @@ extern const std::vector<PageEntry> PAGES;
 std::unique_ptr<GalleryPage> CreateButtonsPage();
 std::unique_ptr<GalleryPage> CreateChecksPage();
 std::unique_ptr<GalleryPage> CreateEditPage();
+std::unique_ptr<GalleryPage> CreateEditorsPage();
+std::unique_ptr<GalleryPage> CreateFilenamesPage();
 std::unique_ptr<GalleryPage> CreateListsPage();
 std::unique_ptr<GalleryPage> CreateMenusPage();
 std::unique_ptr<GalleryPage> CreateSlidersPage();

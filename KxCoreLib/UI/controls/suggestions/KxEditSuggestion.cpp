@@ -2,20 +2,19 @@
 
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 
-#include <algorithm>
-
 static constexpr int MOST_RESULTS = 100;
 
 KxEditEntry::KxEditEntry(KxEditCtrl* pEdit)
 {
     const KxString text = pEdit->GetText(false, KxEditCtrl::PLAIN);
-    const int nSeparator = text.ReverseFindChar(L';');
-    int nStart = nSeparator > 0 ? nSeparator + 1 : 0;
-    const bool bSpace = nStart > 0 && text[nStart] == L' ';
-    nStart += bSpace;
-    const int nDelimiter = text.ReverseFindOneOf(pEdit->GetAutoCompleteDelimiters());
-    m_before = nDelimiter >= nStart ? text.Left(nDelimiter + 1) : text.Left(nStart - bSpace);
-    m_text = text.MidToEnd(std::max(nStart, nDelimiter + 1));
+    const KxString delimiters = pEdit->GetAutoCompleteDelimiters();
+    const int nBefore = delimiters.IsEmpty() ? text.ReverseFindChar(L';') : text.ReverseFindOneOf(delimiters);
+    // A ";" that begins the text separates nothing.
+    const int nStart = nBefore > 0 || !delimiters.IsEmpty() ? nBefore + 1 : 0;
+    m_before = text.Left(nStart);
+    m_text = text.MidToEnd(nStart);
+    if (delimiters.IsEmpty() && nStart > 0 && m_text.StartsWithChar(L' ', false))
+        m_text.DeleteLeft(1);
 }
 
 KxEditSuggestion::KxEditSuggestion(KxEditCtrl* pEdit) : m_pEdit(pEdit) {}

@@ -4,8 +4,8 @@
 
 class KxEditCtrl;
 
-// The last entry in the text of an edit control, which suggestions are for: it stands behind a ";" or a delimiter of
-// the control.
+// The last entry in the text of an edit control, which suggestions are for: it stands behind the last delimiter of the
+// control, or behind a ";" where it has none of its own.
 struct KxEditEntry
 {
     explicit KxEditEntry(KxEditCtrl* pEdit);
