@@ -1,4 +1,5 @@
 #include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/popups/CTransparentWindowHostWnd.h"
 #include "KxCoreLib/UI/popups/KxPopupWnd.h"
 #include "tests/UI/Desktop.h"
 
@@ -70,4 +71,28 @@ TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
         _exit(nResult == KxPopupWnd::RESULT_NONE && bAgain ? 0 : 1);
     };
     EXPECT_EXIT(RunPopup(), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
+{
+    Popup owner;
+    ASSERT_TRUE(owner.CreatePopup({}, {200, 100}, false, true));
+    ASSERT_TRUE(RunUntil([&] { return owner.HasFocus(true, false); }));
+    KxWndPtr button = owner.GetControl(0);
+    const KxRect place = button->GetRectInParent();
+
+    CTransparentWindowHostWnd popup;
+    EXPECT_FALSE(popup.HostWindow({}, &owner, L"Velmora Host Class"));
+    EXPECT_FALSE(popup.IsWindow());
+    ASSERT_TRUE(popup.HostWindow(button, &owner, L"Velmora Host Class"));
+    popup.Show({300, 200, 450, 260}, true);
+    EXPECT_EQ(popup.GetWindowRect(), (KxRect{300, 200, 450, 260}));
+    EXPECT_EQ(button->GetWindowRect(), popup.GetWindowRect());
+    EXPECT_TRUE(RunUntil([&] { return KxWndTools::WindowFromPoint({310, 210}) == button; }));
+    EXPECT_TRUE(owner.HasFocus(true, false));
+
+    EXPECT_TRUE(popup.UnhostWindow(&owner));
+    EXPECT_FALSE(popup.IsWindow());
+    owner.RecalcLayout(false);
+    EXPECT_EQ(button->GetRectInParent(), place);
 }
