@@ -9,7 +9,6 @@
 #include <algorithm>
 
 // Design pixels
-static constexpr int ARROW_BAND = 15;
 static constexpr int ARROW_SIZE = 4;
 static constexpr int BESIDE_LINE = 4;
 static constexpr int BEFORE_TITLE_LINE = 8;
@@ -61,7 +60,7 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
     const KxRect clip = pImage->GetClip(1, 1);
     DrawMenuBackground(pImage, rect);
 
-    const int nBand = m_bScrolling ? ScaleForDPI(ARROW_BAND) : 0;
+    const int nBand = m_bScrolling ? m_nArrowBand : 0;
     const KxRect items = clip.GetIntersection(rect.GetDeflated(0, nBand));
     const KxWndDeleteProbe probe(this);
     if (!items.IsEmpty())
@@ -93,7 +92,7 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 void KxMenuWnd::PlaceChildWindow(KxMenuItem* pItem, const KxRect& text, const KxRect& client)
 {
     CreateItemControl(pItem);
-    const int nMargin = m_nVertMargin + (m_bScrolling ? ScaleForDPI(ARROW_BAND) : 0);
+    const int nMargin = m_nVertMargin + (m_bScrolling ? m_nArrowBand : 0);
     if (pItem->m_wndChild.IsWindow())
         pItem->m_pChildWindow->SetRect({text.left, std::max(text.top, client.top + nMargin), text.right,
                                         std::min(text.bottom, client.bottom - nMargin)});
@@ -193,7 +192,6 @@ void KxMenuWnd::DrawCheckMark(CGDIBuffer* pBuffer, const KxRect& box, uint32_t n
 void KxMenuWnd::DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect)
 {
     const int nSize = ScaleForDPI(ARROW_SIZE);
-    const int nBand = ScaleForDPI(ARROW_BAND);
     const int nMiddle = (rect.left + rect.right) / 2;
     const uint32_t nColor = GetManager().GetLook().m_nText;
     for (int n = 0; n < nSize; n++)
@@ -201,8 +199,8 @@ void KxMenuWnd::DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect)
         const int nLength = ScaleForDPI(1) + 2 * n;
         const int nLeft = nMiddle - nLength / 2;
         const int nRight = nMiddle + (nLength + ScaleForDPI(1)) / 2;
-        const int nUpper = nBand / 2 - nSize / 2 + n;
-        const int nLower = rect.GetHeight() - (nBand - nSize) / 2 - n;
+        const int nUpper = m_nArrowBand / 2 - nSize / 2 + n;
+        const int nLower = rect.GetHeight() - (m_nArrowBand - nSize) / 2 - n;
         pBuffer->DrawLine(nLeft, nUpper, nRight, nUpper, nColor);
         pBuffer->DrawLine(nLeft, nLower, nRight, nLower, nColor);
     }

@@ -12,9 +12,7 @@
 
 namespace
 {
-constexpr int FOCUS_PERIOD = 500;        // milliseconds
 constexpr int64_t TYPING_PAUSE = 2000;   // milliseconds after which a new word begins
-constexpr int ARROW_BAND = 15;           // design pixels
 constexpr int TO_THE_END = 100;          // steps of a click on an arrow
 constexpr int ROWS_BELOW_FOUND = 4;      // that stay visible
 constexpr int NOTCH = 120;
@@ -40,11 +38,10 @@ KxMenuItem* KxMenuWnd::ItemFromPoint(KxPoint screen)
     if (m_bScrolling)
     {
         const int nStep = 2 * m_pMenu->m_aryItems[0]->m_rcItem.GetHeight();
-        const int nBand = ScaleForDPI(ARROW_BAND);
         const KxRect client = GetClientRect();
-        if (client.Contains(point) && (point.y < nBand || point.y >= client.bottom - nBand))
+        if (client.Contains(point) && (point.y < m_nArrowBand || point.y >= client.bottom - m_nArrowBand))
         {
-            m_scrollItem.m_nID = point.y < nBand ? -nStep : nStep;
+            m_scrollItem.m_nID = point.y < m_nArrowBand ? -nStep : nStep;
             return &m_scrollItem;
         }
     }
@@ -139,9 +136,8 @@ void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
     if (!m_bScrolling || pItem->m_pMenu != m_pMenu || pItem->HasFlag(KXMI_SCROLL_SPACER))
         return;
     const KxRect& item = pItem->m_rcItem;
-    const int nBand = ScaleForDPI(ARROW_BAND);
-    const int nLowest = item.bottom + nBand - GetClientRect().GetHeight() + item.GetHeight() * nLookAhead;
-    const int nHighest = item.top - nBand;
+    const int nLowest = item.bottom + m_nArrowBand - GetClientRect().GetHeight() + item.GetHeight() * nLookAhead;
+    const int nHighest = item.top - m_nArrowBand;
     const int nPosition = std::max(nLowest, std::min(nHighest, m_nScrollPos));
     m_nScrollPos = std::clamp(std::min(nPosition, nHighest), 0, m_nScrollRange);
     InvalidateRect(false, nullptr, false);

@@ -10,7 +10,6 @@
 #include <cmath>
 
 // Design pixels
-static constexpr int ARROW_BAND = 15;
 static constexpr int SEPARATOR_HEIGHT = 6;
 static constexpr int BESIDE_TITLE = 16;   // room for the line after it
 static constexpr int BESIDE_TEXT = 16;
@@ -133,7 +132,7 @@ void KxMenuWnd::LayoutItems(const KxSize& text, int nWidth, bool bTopArrow)
     const KxRect& padding = look.m_rcTextPadding;
     const int nLeft = m_nBorder + m_nLeftColumn + padding.left;
     const int nRight = nWidth - m_nRightColumn - m_nBorder - padding.left - padding.right;
-    int y = m_nVertMargin + (bTopArrow ? ScaleForDPI(ARROW_BAND) : 0);
+    int y = m_nVertMargin + (bTopArrow ? m_nArrowBand : 0);
     int nIndent = 0;
     for (KxMenuItem* pItem : m_pMenu->m_aryItems)
     {

@@ -168,17 +168,19 @@ bool KxMenuManager::RunLoop(const bool& bDestroyed)
     KxTimer shown;
     KxNativeEvent event;
     const bool bOwned = m_wndOwner.IsWindow();
-    while (!m_bEnding)
+    while (!bDestroyed && !m_bEnding)
     {
         m_bAllowFocusEnd = shown.GetElapsedMs() > m_nClickThroughMs;
         if (!pQueue || !pQueue->ProcessEvent(&event) || bDestroyed || GetHangupFlag())
             return false;
-        if (!m_bEnding && event.GetType() == EVENT_BUTTON_PRESS)
-            OnButtonPress(event.GetWindow(), int(shown.GetElapsedMs()));
-        if (!m_bEnding && (!m_aryMenus[0]->m_pWnd->IsWindow() || (bOwned && !m_wndOwner.IsWindow())))
+        if (m_bEnding)
+            break;
+        if (!m_aryMenus[0]->m_pWnd->IsWindow() || (bOwned && !m_wndOwner.IsWindow()))
             EndMenu(false);   // nothing else would
+        else if (event.GetType() == EVENT_BUTTON_PRESS)
+            OnButtonPress(event.GetWindow(), int(shown.GetElapsedMs()));
     }
-    return true;
+    return !bDestroyed;
 }
 
 // After the pressed window has seen it.

@@ -16,7 +16,6 @@ static constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 static constexpr uint32_t POS_SHOW_ABOVE = 0x2000040;   // SetWindowPos; takes the focus
 static constexpr int FOCUS_PERIOD = 500;                // milliseconds
 static constexpr int LARGEST_PART_OF_SCREEN = 75;       // per cent of its height
-static constexpr int ARROW_BAND = 15;                   // design pixels
 
 KxMenuWnd::KxMenuWnd(KxMenu* pMenu, bool bHoverKeepsOpen) : m_pMenu(pMenu), m_bHoverKeepsOpen(bHoverKeepsOpen)
 {
@@ -53,6 +52,7 @@ bool KxMenuWnd::Create()
 void KxMenuWnd::OnInitialize()
 {
     KxDrawWnd::OnInitialize();
+    m_nArrowBand = ScaleForDPI(15);
     if (!GetManager().m_bNoMargins)
     {
         m_nBorder = ScaleForDPI(2);
@@ -109,7 +109,7 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
     monitor.FitHorizontally(anchor, size.cx, position.x, fitted.cx, nDirection);
     m_nScrollPos = 0;
     m_bScrolling = bMayScroll && fitted.cy < size.cy;
-    m_nScrollRange = m_bScrolling ? size.cy - fitted.cy + 2 * ScaleForDPI(ARROW_BAND) : 0;
+    m_nScrollRange = m_bScrolling ? size.cy - fitted.cy + 2 * m_nArrowBand : 0;
     if (m_bScrolling)
         CalcSize(true, -1, nMinWidth);   // makes room for the upper arrow
     KxRect rect = KxRect::At(position, fitted);

@@ -100,6 +100,7 @@ private:
     int m_nLeftColumn = 0;
     int m_nRightColumn = 0;
     int m_nVertMargin = 0;
+    int m_nArrowBand = 0;   // at the top and the bottom while the menu scrolls
     int m_nRowHeight = 0;   // without padding
     int m_nScrollPos = 0;
     int m_nScrollRange = 0;
