@@ -392,9 +392,13 @@ TEST(ReportData, TextsFollowTheStorage)
         data.SetTextStorage(storage);
         EXPECT_EQ(data.GetItemCount(), 0);
         KxReportCtrlItem* pItem = Add(data, nullptr, L"old");
-        data.SetItemText(pItem, 0, L"new");
         data.SetItemText(pItem, 7, L"seven");
-        EXPECT_EQ(data.GetItemText(pItem, 0), L"new");
+        for (const wchar_t* pText :
+             {L"new", L"\u00FC\u20AC", L"\U0001F3B5 song"})   // letters of one, two and four bytes
+        {
+            data.SetItemText(pItem, 0, pText);
+            EXPECT_EQ(data.GetItemText(pItem, 0), pText);
+        }
         EXPECT_EQ(data.GetItemText(pItem, 7), storage == KxReportTextStorage::Columns ? L"seven" : L"");
         data.SetItemText(pItem, 0, L"");
         data.SetItemText(pItem, 7, L"");

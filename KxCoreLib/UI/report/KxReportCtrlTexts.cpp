@@ -1,136 +1,143 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
 #include <algorithm>
-#include <memory>
+#include <cstring>
+#include <new>
 #include <utility>
 
 namespace
 {
 
-struct ColumnText
-{
-    int m_nColumn;
-    KxString m_text;
-};
-
-// Texts that were put together piece by piece hold much more room than they need.
-KxString Compact(const KxString& text)
-{
-    const int nSpare = KxStringData::FromText(text)->m_nCapacity - text.GetLength();
-    return nSpare > 8 ? KxString(text.GetText()) : text;
-}
-
-// The texts of one item in a single block: there are many items, and each has few texts.
-class ColumnTexts
+// The texts of one item in a single block, with as few bytes for each letter as the widest one needs: there are many
+// items, each with few short texts.
+class PackedTexts
 {
 public:
-    static const KxString* Find(const void* pHolder, int nColumn)
+    static void Get(const void* pHolder, KxString& text, int nColumn)
     {
-        const ColumnText* pText = Find(static_cast<ColumnTexts*>(const_cast<void*>(pHolder)), nColumn);
-        return pText ? &pText->m_text : nullptr;
+        const CText* pText = Find(static_cast<const PackedTexts*>(pHolder), nColumn);
+        if (!pText)
+            return text.Empty();
+        const int nLength = int(pText->m_nLength);
+        wchar_t* pTarget = text.GetBuffer(nLength, true, false);
+        if (pText->m_nShift == 0)
+            std::copy_n(pText->GetLetters<uint8_t>(), nLength, pTarget);
+        else if (pText->m_nShift == 1)
+            std::copy_n(pText->GetLetters<uint16_t>(), nLength, pTarget);
+        else
+            std::copy_n(pText->GetLetters<wchar_t>(), nLength, pTarget);
+        text.ReleaseBuffer(nLength);
     }
 
     static void Set(void*& pHolder, const KxString& text, int nColumn)
     {
-        ColumnTexts* pTexts = static_cast<ColumnTexts*>(pHolder);
-        if (ColumnText* pText = Find(pTexts, nColumn))
-        {
-            pText->m_text = Compact(text);
-            if (text.IsEmpty())
-                pHolder = pTexts->Remove(pText);
-        }
-        else if (!text.IsEmpty())
-            pHolder = Add(pTexts, text, nColumn);
+        if (const CText* pOld = Find(static_cast<PackedTexts*>(pHolder), nColumn))
+            static_cast<PackedTexts*>(pHolder)->Remove(const_cast<CText*>(pOld));
+        if (!text.IsEmpty())
+            Add(pHolder, text, nColumn);
+        else if (pHolder && static_cast<PackedTexts*>(pHolder)->m_nSize == sizeof(PackedTexts))
+            Free(pHolder);
     }
 
-    static void Free(void*& pHolder)
-    {
-        ColumnTexts* pTexts = static_cast<ColumnTexts*>(std::exchange(pHolder, nullptr));
-        if (!pTexts)
-            return;
-        std::destroy_n(pTexts->GetFirst(), pTexts->m_nCount);
-        free(pTexts);
-    }
+    static void Free(void*& pHolder) { free(std::exchange(pHolder, nullptr)); }
 
 private:
-    ColumnText* GetFirst() { return reinterpret_cast<ColumnText*>(this + 1); }
-
-    static ColumnText* Find(ColumnTexts* pTexts, int nColumn)
+    struct CText
     {
-        if (!pTexts)
-            return nullptr;
-        ColumnText* pEnd = pTexts->GetFirst() + pTexts->m_nCount;
-        ColumnText* pText = std::find_if(pTexts->GetFirst(), pEnd,
-                                         [nColumn](const ColumnText& text) { return text.m_nColumn == nColumn; });
-        return pText == pEnd ? nullptr : pText;
-    }
+        int m_nColumn;
+        uint32_t m_nLength : 30;
+        uint32_t m_nShift : 2;   // a letter has 1 << m_nShift bytes
 
-    // Strings may be moved as bytes, as arrays of them do.
-    static ColumnTexts* Add(ColumnTexts* pTexts, const KxString& text, int nColumn)
-    {
-        const int64_t nCount = pTexts ? pTexts->m_nCount : 0;
-        void* pNew = realloc(static_cast<void*>(pTexts), sizeof(ColumnTexts) + size_t(nCount + 1) * sizeof(ColumnText));
-        if (!pNew)
-            throw std::bad_alloc();
-        pTexts = static_cast<ColumnTexts*>(pNew);
-        new (pTexts->GetFirst() + nCount) ColumnText{nColumn, Compact(text)};
-        pTexts->m_nCount = nCount + 1;
-        return pTexts;
-    }
+        template <class T>
+        const T* GetLetters() const
+        {
+            return reinterpret_cast<const T*>(this + 1);
+        }
+        size_t GetSize() const { return sizeof(CText) + ((size_t(m_nLength) << m_nShift) + 3) / 4 * 4; }
+    };
 
-    ColumnTexts* Remove(ColumnText* pText)
+    CText* GetAt(size_t nOffset) { return reinterpret_cast<CText*>(reinterpret_cast<char*>(this) + nOffset); }
+
+    static const CText* Find(const PackedTexts* pTexts, int nColumn)
     {
-        std::swap(*pText, GetFirst()[m_nCount - 1]);
-        std::destroy_at(GetFirst() + --m_nCount);
-        if (m_nCount > 0)
-            return this;
-        free(this);
+        for (size_t n = sizeof(PackedTexts); pTexts && n < pTexts->m_nSize;)
+        {
+            const CText* pText = const_cast<PackedTexts*>(pTexts)->GetAt(n);
+            if (pText->m_nColumn == nColumn)
+                return pText;
+            n += pText->GetSize();
+        }
         return nullptr;
     }
 
-    int64_t m_nCount;
+    void Remove(CText* pText)
+    {
+        const size_t nSize = pText->GetSize();
+        char* pNext = reinterpret_cast<char*>(pText) + nSize;
+        memmove(static_cast<void*>(pText), pNext, size_t(reinterpret_cast<char*>(this) + m_nSize - pNext));
+        m_nSize -= nSize;
+    }
+
+    static void Add(void*& pHolder, const KxString& text, int nColumn)
+    {
+        const wchar_t* pFirst = text;
+        const wchar_t* pEnd = pFirst + text.GetLength();
+        const uint32_t nWidest =
+            uint32_t(*std::max_element(pFirst, pEnd, [](wchar_t a, wchar_t b) { return uint32_t(a) < uint32_t(b); }));
+        CText record;
+        record.m_nColumn = nColumn;
+        record.m_nLength = uint32_t(text.GetLength()) & 0x3FFFFFFF;
+        record.m_nShift = nWidest < 0x100 ? 0 : nWidest < 0x10000 ? 1 : 2;
+
+        const size_t nSize = pHolder ? static_cast<PackedTexts*>(pHolder)->m_nSize : sizeof(PackedTexts);
+        void* pNew = realloc(pHolder, nSize + record.GetSize());
+        if (!pNew)
+            throw std::bad_alloc();
+        pHolder = pNew;
+        PackedTexts* pTexts = static_cast<PackedTexts*>(pNew);
+        pTexts->m_nSize = nSize + record.GetSize();
+        CText* pText = pTexts->GetAt(nSize);
+        *pText = record;
+        if (record.m_nShift == 0)
+            std::copy(pFirst, pEnd, reinterpret_cast<uint8_t*>(pText + 1));
+        else if (record.m_nShift == 1)
+            std::copy(pFirst, pEnd, reinterpret_cast<uint16_t*>(pText + 1));
+        else
+            std::copy(pFirst, pEnd, reinterpret_cast<wchar_t*>(pText + 1));
+    }
+
+    size_t m_nSize;   // in bytes, with this
 };
 
 }   // namespace
 
-// The text store
+// The text store. All but the shared one pack the texts of an item together.
 
 void KxReportCtrlData::LookupItemText(const void* pHolder, KxString& text, int nColumn) const
 {
-    const KxString* pText = nullptr;
-    if (m_textStorage == KxReportTextStorage::Columns)
-        pText = ColumnTexts::Find(pHolder, nColumn);
+    if (m_textStorage != KxReportTextStorage::Shared)
+        PackedTexts::Get(pHolder, text, nColumn);
     else if (pHolder && nColumn == 0)
-        pText = m_textStorage == KxReportTextStorage::Single
-                    ? static_cast<const KxString*>(pHolder)
-                    : &m_arySharedTexts[int(reinterpret_cast<intptr_t>(pHolder)) - 1];
-    if (pText)
-        text = *pText;
+        text = m_arySharedTexts[int(reinterpret_cast<intptr_t>(pHolder)) - 1];
     else
         text.Empty();
 }
 
 void KxReportCtrlData::StoreItemText(void*& pHolder, const KxString& text, int nColumn)
 {
-    if (m_textStorage == KxReportTextStorage::Columns)
-        return ColumnTexts::Set(pHolder, text, nColumn);
-    if (nColumn != 0)
+    if (m_textStorage != KxReportTextStorage::Columns && nColumn != 0)
         return;
-    void* pNew = nullptr;
-    if (!text.IsEmpty())
-        pNew = m_textStorage == KxReportTextStorage::Single
-                   ? new KxString(Compact(text))
-                   : reinterpret_cast<void*>(intptr_t(m_arySharedTexts.Add(Compact(text))) + 1);
-    FreeItemText(pHolder);
-    pHolder = pNew;
+    if (m_textStorage != KxReportTextStorage::Shared)
+        PackedTexts::Set(pHolder, text, nColumn);
+    else
+        pHolder =
+            text.IsEmpty() ? nullptr : reinterpret_cast<void*>(intptr_t(m_arySharedTexts.Add(text.GetText())) + 1);
 }
 
 void KxReportCtrlData::FreeItemText(void*& pHolder)
 {
-    if (m_textStorage == KxReportTextStorage::Columns)
-        ColumnTexts::Free(pHolder);
-    else if (m_textStorage == KxReportTextStorage::Single)
-        delete static_cast<KxString*>(std::exchange(pHolder, nullptr));
+    if (m_textStorage != KxReportTextStorage::Shared)
+        PackedTexts::Free(pHolder);
 }
 
 // Texts and values of items
