@@ -417,11 +417,13 @@ bool KxReportCtrlData::DeleteItem(KxReportCtrlItem* pItem)
     return true;
 }
 
+// Bringing it into view waits for the next layout: there may be many more deletions before that.
 bool KxReportCtrlData::SelectNeighbour(KxReportCtrlItem* pItem)
 {
+    m_bShowSelection = true;
     if (KxReportCtrlItem* pSibling = pItem->m_pNext ? pItem->m_pNext : pItem->m_pPrev)
-        return SelectItem(pSibling, false, KXRS_SELECT, true);
-    return IsTopLevelItem(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, true);
+        return SelectItem(pSibling, false, KXRS_SELECT, false);
+    return IsTopLevelItem(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, false);
 }
 
 // Handlers that run while items go must not take them for living ones.

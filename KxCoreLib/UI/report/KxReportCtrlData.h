@@ -274,6 +274,7 @@ protected:
     int m_nItemCount = 0;       // all levels
     int m_nNoSelectCount = 0;   // of them with KXRI_NOSELECT
     uint32_t m_nDataFlags = 0;
+    bool m_bShowSelection = false;   // the next layout brings it into view
     KxReportCtrlItem* m_pFocusItem = nullptr;
     KxReportCtrlItem* m_pCurrentItem = nullptr;   // the one that a selection change is working on
     KxReportCtrlItem* m_pAnchorItem = nullptr;

@@ -27,10 +27,15 @@ bool KxReportCtrlLayout::Relayout(bool bForce)
     if (m_bInLayout)
         return true;
     if (m_bLayoutDirty || bForce)
+    {
         LayOut();
+        if (std::exchange(m_bShowSelection, false))
+            EnsureVisible(GetNextSelectedItem(nullptr, true), true, KXRM_MINIMAL, true);
+    }
     if (std::exchange(m_bHorizontalDirty, false))
     {
         CLayoutHelper layout(m_rcInner);
+        layout.Indent(m_rcMargins.left, m_rcMargins.top, m_rcMargins.right, m_rcMargins.bottom);
         AdjustReportRect(layout);   // a header follows
     }
     if (m_bScrollbarsDirty.exchange(false))
