@@ -197,6 +197,7 @@ void KxTooltipWnd::HideAndReset()
 
 void KxTooltipWnd::DestroyTooltip()
 {
+    m_pThread.reset();
     DestroyWindow();
 }
 

@@ -1,63 +1,364 @@
 #include "KxCoreLib/UI/report/KxInPlaceEditReportCtrl.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+
+#include <algorithm>
+
+static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
+
+// A second click on a cell edits it when it comes so much later, so near, and when no third one follows.
+static constexpr double SLOW_CLICK_MIN = 750;   // ms
+static constexpr double SLOW_CLICK_MAX = 3500;
+static constexpr int64_t SLOW_CLICK_DISTANCE = 20;   // pixels
+static constexpr uint32_t EDIT_DELAY = 250;          // ms
+
+static constexpr int SPACE_AROUND_EDITOR = 12;
+
 KxInPlaceEditReportCtrl::KxInPlaceEditReportCtrl() = default;
 
 KxInPlaceEditReportCtrl::~KxInPlaceEditReportCtrl() = default;
 
-int64_t KxInPlaceEditReportCtrl::OnTimer(uint32_t nId)
+void KxInPlaceEditReportCtrl::OnUninitialize()
 {
-    return KxInPlaceFindReportCtrl::OnTimer(nId);
+    RemoveEditor();
+    m_bOpening = m_bEnding = false;
+    KxInPlaceFindReportCtrl::OnUninitialize();
 }
 
-void KxInPlaceEditReportCtrl::OnMouseOver(const KxPoint& point)
+// What begins an edit
+
+void KxInPlaceEditReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
 {
-    KxInPlaceFindReportCtrl::OnMouseOver(point);
+    KxWndDeleteProbe probe(this);
+    KxInPlaceFindReportCtrl::OnClick(point, nButton, nCount);
+    if (probe.IsDeleted())
+        return;
+    m_ptLastClick = point;
+    m_timerLastClick.Start();
+}
+
+bool KxInPlaceEditReportCtrl::IsSlowSecondClick(const KxPoint& point)
+{
+    const int64_t dx = point.x - m_ptLastClick.x;
+    const int64_t dy = point.y - m_ptLastClick.y;
+    const double dElapsed = m_timerLastClick.GetElapsedMs();
+    return dx * dx + dy * dy < SLOW_CLICK_DISTANCE * SLOW_CLICK_DISTANCE && dElapsed > SLOW_CLICK_MIN &&
+           dElapsed < SLOW_CLICK_MAX;
+}
+
+bool KxInPlaceEditReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
+{
+    KillTimer(TIMER_EDIT);
+    const KxReportCtrlItem* pLastItem = m_pEditItem;
+    const int nLastColumn = m_nClickColumn;
+    RememberClick(point, true);
+    if (!pItem)
+        return true;
+    if (m_bClickTogglesCheck)
+    {
+        SetItemCheck(pItem, pItem->GetCheckBits() == 0 ? 1 : 0);
+        return true;
+    }
+    if (pItem == pLastItem && m_pEditItem == pItem && m_nClickColumn == nLastColumn && IsSlowSecondClick(point))
+        SetTimer(TIMER_EDIT, EDIT_DELAY);
+    return KxInPlaceFindReportCtrl::ProcessClick(pItem, point);
+}
+
+int64_t KxInPlaceEditReportCtrl::OnTimer(uint32_t nId)
+{
+    if (nId != TIMER_EDIT)
+        return KxInPlaceFindReportCtrl::OnTimer(nId);
+    KillTimer(TIMER_EDIT);
+    KxReportCtrlItem* pItem = GetPressItem();
+    const bool bCanEdit = m_bEditingEnabled && m_bEditOnSecondClick && ValidateItem(pItem) && IsOnlySelectedItem(pItem);
+    if (bCanEdit && pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN))
+        BeginEditItem(pItem, -1, false);
+    return 0;
 }
 
 void KxInPlaceEditReportCtrl::OnLDoubleClick(const KxPoint& point)
 {
+    KillTimer(TIMER_EDIT);
+    m_pEditItem = nullptr;
     KxInPlaceFindReportCtrl::OnLDoubleClick(point);
 }
 
-void KxInPlaceEditReportCtrl::OnUninitialize()
+void KxInPlaceEditReportCtrl::OnFocusLeft()
 {
-    KxInPlaceFindReportCtrl::OnUninitialize();
+    m_pEditItem = nullptr;
+    KxInPlaceFindReportCtrl::OnFocusLeft();
+}
+
+void KxInPlaceEditReportCtrl::RememberClick(KxPoint point, bool bClientCoordinates)
+{
+    if (!bClientCoordinates)
+        ScreenToClient(point);
+    int nColumn = -1;
+    KxReportCtrlItem* pItem = HitTestItem(point, &nColumn, false);
+    m_pEditItem = nColumn >= 0 ? pItem : nullptr;
+    if (m_pEditItem)
+        m_nClickColumn = nColumn;
+}
+
+// A click with the right button while the left one is held.
+bool KxInPlaceEditReportCtrl::OnContextMenuRequest()
+{
+    if (!IsKeyDown(LEFT_BUTTON))
+        return false;
+    int nColumn = -1;
+    KxReportCtrlItem* pItem = HitTestItem(GetCursorClientPos(this), &nColumn, false);
+    if (!pItem || nColumn < 0)
+        return false;
+    OnClickCancel();
+    BeginEditItem(pItem->HasFlag(KXRI_SELECTED) ? nullptr : pItem, nColumn, false);
+    return true;
+}
+
+// Editing
+
+bool KxInPlaceEditReportCtrl::HasActiveEditor(bool bIncludeEnding)
+{
+    return m_wndEditor.IsValid() || (bIncludeEnding && m_bEnding);
+}
+
+bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* pItem, int nColumn)
+{
+    return nColumn >= 0 && CanEditCell(MakeItemList(pItem), nColumn);
+}
+
+bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn, bool bTestOnly)
+{
+    KxWndDeleteProbe probe(this);
+    KxPointerArray<KxReportCtrlItem> items;
+    if (!pItem)
+        GetSelectedItems(items);
+    else
+    {
+        if (!bTestOnly)
+            EnsureVisible(pItem, false, KXRM_MINIMAL, true);   // which ends an open edit if it scrolls
+        if (!probe.IsDeleted() && !bTestOnly && ValidateItem(pItem))
+            SetFocusItem(pItem, false, false);
+        if (probe.IsDeleted() || !ValidateItem(pItem))
+            return false;
+        items.Add(pItem);
+    }
+    return BeginEdit(items, nColumn, bTestOnly);
+}
+
+bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, bool bTestOnly)
+{
+    KxWndDeleteProbe probe(this);
+    KxPointerArray<KxReportCtrlItem> edited = items;
+    if (!bTestOnly)
+        EndEditIfActive();
+    if (probe.IsDeleted())
+        return false;
+    RemoveInvalidItems(edited);
+    if (nColumn == -1)
+        nColumn = m_nClickColumn;
+    if (!CanEditCell(edited, nColumn))
+        return false;
+    if (bTestOnly)
+        return true;
+
+    m_bOpening = true;
+    SetFocus();
+    if (!probe.IsWindow())
+        return false;
+    RemoveEditor();
+    RemoveInvalidItems(edited);
+    m_bEnding = false;
+    m_aryEditItems = edited;
+    m_nEditColumn = m_nClickColumn = nColumn;
+    m_pEditItem = edited.IsEmpty() ? nullptr : edited[0];
+    m_wndEditor = m_pEditItem ? CreateEditor(edited, nColumn) : nullptr;
+    if (!m_wndEditor.IsWindow())
+    {
+        delete m_wndEditor.Get();
+        m_bOpening = false;
+        return false;
+    }
+    AddControl(m_wndEditor, true);
+    m_wndEditor->SetNotification(this);
+    m_strStartValue = m_wndEditor->GetValue();
+    m_bWheelDisabled = true;
+    const KxRect place = PlaceEditor(GetEditRect(edited, nColumn), m_wndEditor->GetPreferredSize({}));
+    HideTooltip();
+    if (m_wndEditor)
+        m_wndEditor->ShowEditor(place, false, true);
+    if (probe.IsDeleted())
+        return false;
+    InvalidateRect(false, nullptr, false);
+    m_bOpening = false;
+    return true;
+}
+
+// Over the cell, and larger than that where the editor wants it and the view has the room.
+KxRect KxInPlaceEditReportCtrl::PlaceEditor(const KxRect& cell, KxSize preferred)
+{
+    const KxSize view = GetViewRect(true).GetSize();
+    const int nWidth =
+        std::min(std::max(cell.GetWidth(), preferred.cx), std::max(cell.GetWidth(), int(0.75 * view.cx)));
+    const int nHeight =
+        std::min(std::max(int(0.65 * view.cy), cell.GetHeight()), std::max(cell.GetHeight(), preferred.cy));
+    const int nTop = nHeight < 2 * cell.GetHeight() ? cell.top - (nHeight - cell.GetHeight()) / 2 : cell.top;
+    const KxRect place = KxRect::At({cell.left, nTop}, {nWidth, nHeight});
+    ScrollRectIntoView(place, KXRM_LEADING_EDGE, SPACE_AROUND_EDITOR, true);
+    const KxRect client = ContentToWindow(place, true);
+    const KxRect area = GetViewRect(true);
+    const int nOverflow = std::clamp(client.bottom - area.bottom, 0, std::max(client.top, 0));
+    return client.GetMoved({0, -nOverflow}).GetIntersection(area);
+}
+
+void KxInPlaceEditReportCtrl::RemoveEditor()
+{
+    m_bWheelDisabled = false;
+    RemoveControl(m_wndEditor, true);
+}
+
+void KxInPlaceEditReportCtrl::EndEdit(int nReason)
+{
+    if (std::exchange(m_bEnding, true))
+        return;
+    KxWndDeleteProbe probe(this);
+    RemoveInvalidItems(m_aryEditItems);
+    const KxPointerArray<KxReportCtrlItem> items = m_aryEditItems;
+    const int nColumn = m_nEditColumn;
+    KxString value;
+    bool bCommit = false;
+    if (!items.IsEmpty() && nReason != END_CANCELLED && m_wndEditor)
+    {
+        value = m_wndEditor->GetValue();
+        bCommit = !TextEquals(value, m_strStartValue) || m_wndEditor->GetEndReason() == END_CONFIRMED ||
+                  AcceptUnchangedValue(value);
+    }
+    RemoveEditor();
+    if (probe.IsDeleted())
+        return;
+    SetFocusItem(nullptr, false, false);
+    m_aryEditItems.RemoveAll();
+    m_pEditItem = nullptr;
+    m_nEditColumn = -1;
+    OnClickCancel();
+    if (bCommit && ApplyEditValue(items, nColumn, value) && !probe.IsDeleted())
+        SetDataFlags(KXRD_EDITED);
+    if (probe.IsDeleted())
+        return;
+    m_bEnding = false;
+    // Whoever clicked into another field has the focus there already.
+    if (IsWindow() && !::GetFocusWindow().IsValid())
+        SetFocus();
+}
+
+bool KxInPlaceEditReportCtrl::OnDeletingAll()
+{
+    if (HasActiveEditor(false))
+        EndEdit(END_NONE);
+    return true;
 }
 
 void KxInPlaceEditReportCtrl::SetDataFlags(uint32_t nFlags)
 {
+    if ((nFlags & (KXRD_SCROLLX | KXRD_SCROLLY)) && !m_bOpening)
+        EndEditIfActive();   // it would stay where its cell was
     KxInPlaceFindReportCtrl::SetDataFlags(nFlags);
 }
 
 bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return KxInPlaceFindReportCtrl::ProcessKey(nKey, bFromChar);
+    return !HasActiveEditor(false) && KxInPlaceFindReportCtrl::ProcessKey(nKey, bFromChar);
 }
 
-void KxInPlaceEditReportCtrl::OnFocusLeft()
+bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int nCode, int nParameter)
 {
-    KxInPlaceFindReportCtrl::OnFocusLeft();
+    if (!m_wndEditor)
+        return false;
+    if (nCode == NAVIGATION_KEY)
+        return MoveEdit(uint32_t(nParameter));
+    if (nCode == EDITING_ENDED || nCode == FOCUS_LEFT)
+        EndEdit(m_wndEditor->GetEndReason());
+    return true;
 }
 
-bool KxInPlaceEditReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
+// Keys that move the editor
+
+bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
 {
-    return KxInPlaceFindReportCtrl::ProcessClick(pItem, point);
+    if (!m_bKeyNavigation)
+        return false;
+    ValidateItem(m_pEditItem);
+    const int nRow = GetItemIndex(m_pEditItem);
+    const int nLast = GetRowCount() - 1;
+    switch (nKey)
+    {
+    case XK_Down:
+    case XK_Return:
+        MoveEditToRow(nRow + 1);
+        break;
+    case XK_Up:
+        if (nRow > 0)
+            MoveEditToRow(nRow - 1);
+        break;
+    case XK_Home:
+        MoveEditToRow(0);
+        break;
+    case XK_End:
+        MoveEditToRow(nLast);
+        break;
+    case XK_KP_Page_Up:
+        MoveEditToRow(std::max(nRow - GetPageRowCount(), 0));
+        break;
+    case XK_KP_Page_Down:
+        MoveEditToRow(std::min(nRow + GetPageRowCount(), nLast));
+        break;
+    case XK_Tab:
+        MoveEditToCell(IsKeyDown(XK_Shift_L) ? -1 : 1);
+        break;
+    case XK_Left:
+        MoveEditToCell(-1);
+        break;
+    case XK_Right:
+        MoveEditToCell(1);
+        break;
+    default:
+        break;
+    }
+    return true;
 }
 
-bool KxInPlaceEditReportCtrl::OnContextMenuRequest()
+void KxInPlaceEditReportCtrl::MoveEditToRow(int nRow)
 {
-    return KxInPlaceFindReportCtrl::OnContextMenuRequest();
+    BeginEditItem(GetItemAt(nRow), m_nEditColumn, false);
 }
 
-bool KxInPlaceEditReportCtrl::HasActiveEditor(bool bIncludeEnding)
+// To the next cell in reading order that can be edited, round the end of the list if need be.
+void KxInPlaceEditReportCtrl::MoveEditToCell(int nStep)
 {
-    return KxInPlaceFindReportCtrl::HasActiveEditor(bIncludeEnding);
+    const int nRows = GetRowCount();
+    const int nColumns = GetColumnCount();
+    const int nStartRow = GetItemIndex(m_pEditItem);
+    const int nStart = GetColumnPosition(m_nEditColumn);
+    if (nRows < 1 || nColumns < 1 || nStartRow < 0)
+        return;
+    int nRow = nStartRow;
+    int nPosition = nStart;
+    do
+    {
+        nPosition += nStep;
+        if (nPosition < 0 || nPosition >= nColumns)
+        {
+            nPosition = nPosition < 0 ? nColumns - 1 : 0;
+            nRow = (nRow + nStep + nRows) % nRows;
+        }
+    } while (!(nRow == nStartRow && nPosition == nStart) &&
+             !CanEditAt(GetItemAt(nRow), GetColumnAtPosition(nPosition)));
+    BeginEditItem(nRow == nStartRow ? nullptr : GetItemAt(nRow), GetColumnAtPosition(nPosition), false);
 }
 
-bool KxInPlaceEditReportCtrl::OnDeletingAll()
-{
-    return KxInPlaceFindReportCtrl::OnDeletingAll();
-}
+// What derived controls change
 
 int KxInPlaceEditReportCtrl::GetColumnPosition(int /*nColumn*/)
 {
@@ -74,14 +375,9 @@ int KxInPlaceEditReportCtrl::GetColumnCount()
     return 1;
 }
 
-bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int /*nCode*/, int /*nParameter*/)
-{
-    return false;
-}
-
 bool KxInPlaceEditReportCtrl::CanEditCell(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/)
 {
-    return false;
+    return m_bEditingEnabled;
 }
 
 bool KxInPlaceEditReportCtrl::AcceptUnchangedValue(const KxString& /*value*/)
@@ -89,54 +385,34 @@ bool KxInPlaceEditReportCtrl::AcceptUnchangedValue(const KxString& /*value*/)
     return false;
 }
 
-KxString KxInPlaceEditReportCtrl::GetEditValue(KxReportCtrlItem* /*pItem*/, int /*nColumn*/)
+KxString KxInPlaceEditReportCtrl::GetEditValue(KxReportCtrlItem* pItem, int nColumn)
 {
-    return {};
+    return GetItemText(pItem, nColumn);
 }
 
-KxRect KxInPlaceEditReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/)
+KxRect KxInPlaceEditReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlItem>& items, int /*nColumn*/)
 {
-    return {};
+    KxReportCtrlPartRects parts;
+    if (items.IsEmpty() || !items[0]->GetPartRects(this, parts))
+        return {};
+    ViewToContent(parts.row, true, true);
+    return parts.row;
 }
 
-CUniversalEditCtrl* KxInPlaceEditReportCtrl::CreateEditor(const KxPointerArray<KxReportCtrlItem>& /*items*/,
-                                                          int /*nColumn*/)
+CUniversalEditCtrl* KxInPlaceEditReportCtrl::CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
 {
-    return nullptr;
+    if (items.IsEmpty())
+        return nullptr;
+    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl(false, true);
+    pEditor->CreateEditCtrl(this, false, nullptr, false, false);
+    pEditor->SetValue(GetEditValue(items[0], nColumn), nullptr);
+    return pEditor;
 }
 
-bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t /*nKey*/)
+bool KxInPlaceEditReportCtrl::ApplyEditValue(const KxPointerArray<KxReportCtrlItem>& items, int nColumn,
+                                             const KxString& value)
 {
-    return false;
-}
-
-bool KxInPlaceEditReportCtrl::ApplyEditValue(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/,
-                                             const KxString& /*value*/)
-{
-    return false;
-}
-
-bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/,
-                                        bool /*bTestOnly*/)
-{
-    return false;
-}
-
-bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* /*pItem*/, int /*nColumn*/, bool /*bTestOnly*/)
-{
-    return false;
-}
-
-void KxInPlaceEditReportCtrl::EndEdit(int /*nReason*/) {}
-
-bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* /*pItem*/, int /*nColumn*/)
-{
-    return false;
-}
-
-void KxInPlaceEditReportCtrl::RememberClick(KxPoint /*point*/, bool /*bClientCoordinates*/) {}
-
-bool KxInPlaceEditReportCtrl::MoveEditToCell(int /*nStep*/)
-{
-    return false;
+    for (KxReportCtrlItem* pItem : items)
+        pItem->SetText(value, nColumn);
+    return true;
 }

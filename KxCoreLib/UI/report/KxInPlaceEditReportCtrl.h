@@ -14,7 +14,7 @@ public:
     KxInPlaceEditReportCtrl();
     ~KxInPlaceEditReportCtrl() override;
     int64_t OnTimer(uint32_t nId) override;
-    void OnMouseOver(const KxPoint& point) override;
+    void OnClick(const KxPoint& point, int nButton, int nCount) override;
     void OnLDoubleClick(const KxPoint& point) override;
     void OnUninitialize() override;
     void SetDataFlags(uint32_t nFlags) override;
@@ -66,11 +66,22 @@ protected:
     int m_nClickColumn = 0;
 
 private:
-    bool MoveEditToCell(int nStep);
+    enum TimerId : uint32_t
+    {
+        TIMER_EDIT = 3001
+    };
+
+    bool IsSlowSecondClick(const KxPoint& point);
+    void MoveEditToRow(int nRow);
+    void MoveEditToCell(int nStep);
+    void RemoveEditor();
+    KxRect PlaceEditor(const KxRect& cell, KxSize preferred);
 
     KxTypedWndPtr<CUniversalEditCtrl> m_wndEditor;
     bool m_bEnding = false;
     bool m_bOpening = false;
     KxPointerArray<KxReportCtrlItem> m_aryEditItems;
     KxString m_strStartValue;
+    KxPoint m_ptLastClick{};   // the last completed one
+    KxTimer m_timerLastClick;
 };

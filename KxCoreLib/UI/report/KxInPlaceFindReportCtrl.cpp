@@ -1,27 +1,67 @@
 #include "KxCoreLib/UI/report/KxInPlaceFindReportCtrl.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/report/KxInPlaceFindToolbarWnd.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxTranslatedText.h"
+#include "interfaces/IKxTextService.h"
+
+static constexpr uint32_t FIND_IGNORE_CASE = 3;   // IKxTextService::Find
+
 KxInPlaceFindReportCtrl::KxInPlaceFindReportCtrl() = default;
 
 KxInPlaceFindReportCtrl::~KxInPlaceFindReportCtrl() = default;
 
-void KxInPlaceFindReportCtrl::OnUninitialize()
-{
-    KxTooltipReportCtrl::OnUninitialize();
-}
+// The bar
 
 bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 {
+    if (!m_bFindBar)
+        RemoveControl(m_wndFindBar, true);
+    else if (!m_wndFindBar)
+    {
+        m_wndFindBar = new KxInPlaceFindToolbarWnd(this);
+        m_wndFindBar->Create(this);
+        AddControl(m_wndFindBar, true);
+    }
+    if (m_wndFindBar)
+        PlaceControlBottom(m_wndFindBar, layout, 0);
     return KxTooltipReportCtrl::AdjustReportRect(layout);
 }
 
-bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& /*text*/, KxStringArray& /*words*/)
+bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
 {
+    if (bShow && m_bFindBar)
+    {
+        Find(KxFindDirection::Next);
+        return true;
+    }
+    KxWndDeleteProbe probe(this);
+    m_bFindBar = bShow;
+    if (!bShow && m_wndFindBar && m_wndFindBar->HasFocus(true, false))
+        SetFocus();   // it goes with the bar
+    if (!probe.IsWindow())
+        return true;
+    Relayout(true);
+    if (bShow && m_wndFindBar)
+        m_wndFindBar->FocusFindEdit();
     return true;
 }
 
-bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* /*pItem*/, const KxString& /*text*/)
+// Searching
+
+bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& text, KxStringArray& words)
 {
-    return false;
+    words.Split(text, L" ", false, true);
+    words.RemoveMatching(L"", true, true);
+    return true;
+}
+
+// Anywhere in the first column; typing into the list itself looks at the beginnings only.
+bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& text)
+{
+    IKxTextService* pTexts = KxTools::GetTextService();
+    return pTexts && pTexts->Find(GetItemText(pItem, 0), text, FIND_IGNORE_CASE) >= 0;
 }
 
 bool KxInPlaceFindReportCtrl::OnFindDone()
@@ -29,18 +69,97 @@ bool KxInPlaceFindReportCtrl::OnFindDone()
     return true;
 }
 
-bool KxInPlaceFindReportCtrl::ShowFindBar(bool /*bShow*/)
+KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* pItem, KxFindDirection direction,
+                                                           bool& bWrapped)
 {
-    return false;
+    const bool bBack = direction == KxFindDirection::Previous;
+    pItem = bBack ? GetPrevItem(pItem, true, true) : GetNextItem(pItem, true, true);
+    if (pItem && !IsRootItem(pItem))
+        return pItem;
+    if (direction == KxFindDirection::All || std::exchange(bWrapped, true))
+        return nullptr;
+    return bBack ? GetLastItem(true) : GetFirstItem();
 }
 
-int KxInPlaceFindReportCtrl::Find(KxFindDirection /*direction*/)
+int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
+    KxWndDeleteProbe probe(this);
+    bool bWrapped = false;
+    KxPointerArray<KxReportCtrlItem> matches;
+    if (m_strFind.IsEmpty())
+        m_aryFindWords.RemoveAll();
+    else
+    {
+        GetFindWords(m_strFind, m_aryFindWords);
+        if (!probe.IsDeleted())
+            CollectMatches(direction, matches, bWrapped);
+        if (!probe.IsDeleted())
+            OnFindDone();
+    }
+    if (!probe.IsDeleted())
+        SetSelection(matches, false, KXRS_SELECT, false, 0);
+    if (!probe.IsDeleted() && !matches.IsEmpty())
+        ShowMatch(matches[0]);
+    if (probe.IsDeleted())
+        return 0;
+    if (m_wndFindBar)
+        m_wndFindBar->SetStatusText(m_strFind.IsEmpty() ? KxString()
+                                                        : GetFindStatus(direction, matches.GetCount(), bWrapped));
+    InvalidateRect(false, nullptr, false);
     return 0;
 }
 
-KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* /*pItem*/, KxFindDirection /*direction*/,
-                                                           bool& /*bWrapped*/)
+// Goes once round all items, collapsed and hidden ones too, up to the first match or for all of them.
+void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches,
+                                             bool& bWrapped)
 {
-    return nullptr;
+    KxWndDeleteProbe probe(this);
+    KxReportCtrlItem* pStart = direction == KxFindDirection::All ? nullptr : GetNextSelectedItem(nullptr, true);
+    if (pStart && direction != KxFindDirection::TextChanged)
+        pStart = GetNextFindItem(pStart, direction, bWrapped);
+    if (!pStart)
+        pStart = direction == KxFindDirection::Previous ? GetLastItem(true) : GetFirstItem();
+    for (KxReportCtrlItem* pItem = pStart; pItem;)
+    {
+        const bool bMatches = ItemMatchesFindText(pItem, m_strFind);
+        if (probe.IsDeleted() || !ValidateItem(pItem))
+            return;
+        if (bMatches)
+            matches.Add(pItem);
+        if (bMatches && direction != KxFindDirection::All)
+            return;
+        pItem = GetNextFindItem(pItem, direction, bWrapped);
+        if (pItem == pStart)
+            return;
+    }
+}
+
+void KxInPlaceFindReportCtrl::ShowMatch(KxReportCtrlItem* pMatch)
+{
+    if (!ValidateItem(pMatch))
+        return;
+    const bool bInView = IsItemVisible(pMatch, true, true);
+    if (!bInView && IsTopLevelItem(pMatch))
+    {
+        EnsureVisible(pMatch, false, KXRM_TOP_LEFT, true);
+        return;
+    }
+    KxWndDeleteProbe probe(this);
+    if (!bInView)
+        EnsureVisible(pMatch->m_pParent, false, KXRM_TOP_LEFT, true);
+    if (!probe.IsDeleted() && ValidateItem(pMatch))
+        EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
+}
+
+KxString KxInPlaceFindReportCtrl::GetFindStatus(KxFindDirection direction, int nMatches, bool bWrapped)
+{
+    if (nMatches == 0)
+        return Translate(L"No matches found");
+    if (bWrapped)
+        return Translate(direction == KxFindDirection::Previous ? L"Reached top of list, continued from bottom"
+                                                                : L"Reached end of list, continued from top");
+    KxString status;
+    if (nMatches > 1)
+        status.Format(Translate(L"Found %s"), FormatCountText(nMatches, L"match", L"es", false));
+    return status;
 }

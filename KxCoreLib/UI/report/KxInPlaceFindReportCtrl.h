@@ -19,7 +19,6 @@ public:
     // (KxInPlaceFindReportCtrl.cpp)
     KxInPlaceFindReportCtrl();
     ~KxInPlaceFindReportCtrl() override;
-    void OnUninitialize() override;
 
     // 298
     bool AdjustReportRect(CLayoutHelper& layout) override;   // places the bar
@@ -35,7 +34,10 @@ public:
     void SetFindText(const KxString& text) { m_strFind = text; }
 
 private:
+    void CollectMatches(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches, bool& bWrapped);
     KxReportCtrlItem* GetNextFindItem(KxReportCtrlItem* pItem, KxFindDirection direction, bool& bWrapped);
+    void ShowMatch(KxReportCtrlItem* pMatch);
+    static KxString GetFindStatus(KxFindDirection direction, int nMatches, bool bWrapped);
 
     bool m_bFindBar = false;
     KxString m_strFind;

@@ -34,7 +34,7 @@ public:
 
     // 338 (KxListReportCtrl.cpp)
     void SetCheckBoxes(bool bOn) override;
-    virtual void CustomizeCell(CCell& cell);   // for each cell that is drawn, measured or hit
+    virtual void CustomizeCell(CCell& cell);   // for each cell that is drawn, measured or hit; changes no rows
     virtual bool DrawEmptyList(CGDIBuffer* pBuffer, const KxPoint& topLeft, const KxPoint& bottomRight);
     virtual void GetVirtualItemText(int nRow, int nColumn, KxString& text, KxReportCtrlItem* pItem);
     virtual void GetVirtualItemImage(int nRow, int& nImage);

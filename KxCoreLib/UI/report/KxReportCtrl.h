@@ -131,7 +131,8 @@ public:
 
 protected:
     bool m_bWheelDisabled = false;
-    KxReportCtrlItem* m_pPressItem = nullptr;   // under the pointer when the click began
+    KxPoint m_ptPress{};                        // where the click began
+    KxReportCtrlItem* m_pPressItem = nullptr;   // under the pointer then
     int m_nPressCode = -1;                      // the part or column there
     bool m_bPressItemWasSelected = false;
     bool m_bMouseDown = false;

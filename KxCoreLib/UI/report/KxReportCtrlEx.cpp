@@ -1,52 +1,68 @@
 #include "KxCoreLib/UI/report/KxReportCtrlEx.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxSkinService.h"
+#include "interfaces/IKxTextService.h"
+
+#include <algorithm>
+
+static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
+static constexpr uint32_t MIDDLE_BUTTON = 2;
+
+static constexpr uint32_t LASSO_INTERVAL = 40;   // ms between two steps of scrolling
+static constexpr int LASSO_SCROLL_MARGIN = 36;   // pixels from the edge where it begins
+static constexpr int LASSO_OUTSIDE = 16;         // how far the lasso is drawn outside what is painted
+
 KxReportCtrlEx::KxReportCtrlEx() = default;
 
 KxReportCtrlEx::~KxReportCtrlEx() = default;
 
-int64_t KxReportCtrlEx::OnTimer(uint32_t nId)
+bool KxReportCtrlEx::ItemMatchesText(const KxString& text, KxReportCtrlItem* pItem)
 {
-    return KxInPlaceEditReportCtrl::OnTimer(nId);
+    IKxTextService* pTexts = KxTools::GetTextService();
+    return pTexts && pTexts->Matches(GetItemText(pItem, m_nClickColumn), text) != 0;
 }
+
+void KxReportCtrlEx::UpdateCurrentCellFromCursor()
+{
+    RememberClick(GetCursorClientPos(this), true);
+}
+
+// Starting a lasso or a drag
 
 void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
 {
+    KxWndDeleteProbe probe(this);
     KxInPlaceEditReportCtrl::OnMouseOver(point);
+    if (!probe.IsWindow())
+        return;
+    if (m_bLassoActive)
+        return UpdateLasso(point);
+    if (!m_bMouseDown || !(IsKeyDown(LEFT_BUTTON) || IsKeyDown(MIDDLE_BUTTON)))
+        return;
+    int nCode = -1;
+    const KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    if (pItem && pItem == m_pPressItem && nCode == m_nPressCode)
+        return;
+    if (CanStartLasso(m_ptPress))
+        return StartLasso();
+    if (!ValidateItem(m_pPressItem))
+        return;
+    CollectDragItems();
+    if (m_arrDragItems.IsEmpty())
+        return;
+    m_bMouseDown = false;
+    BeginDrag(m_arrDragItems, point);
 }
 
-int64_t KxReportCtrlEx::OnLButtonUp(const KxPoint& point)
+void KxReportCtrlEx::CollectDragItems()
 {
-    return KxInPlaceEditReportCtrl::OnLButtonUp(point);
-}
-
-int64_t KxReportCtrlEx::OnRButtonDown(const KxPoint& point)
-{
-    return KxInPlaceEditReportCtrl::OnRButtonDown(point);
-}
-
-int64_t KxReportCtrlEx::OnRButtonUp(const KxPoint& point)
-{
-    return KxInPlaceEditReportCtrl::OnRButtonUp(point);
-}
-
-int64_t KxReportCtrlEx::OnEvent76(IKxImage** ppImage)
-{
-    return KxInPlaceEditReportCtrl::OnEvent76(ppImage);
-}
-
-bool KxReportCtrlEx::DrawOverlay(CGDIBuffer* pBuffer, const KxRect& view, const KxRect& clip)
-{
-    return KxInPlaceEditReportCtrl::DrawOverlay(pBuffer, view, clip);
-}
-
-bool KxReportCtrlEx::IsLassoActive()
-{
-    return KxInPlaceEditReportCtrl::IsLassoActive();
-}
-
-bool KxReportCtrlEx::ItemMatchesText(const KxString& text, KxReportCtrlItem* pItem)
-{
-    return KxInPlaceEditReportCtrl::ItemMatchesText(text, pItem);
+    GetSelectedItems(m_arrDragItems);
 }
 
 bool KxReportCtrlEx::BeginDrag(const KxPointerArray<KxReportCtrlItem>& /*items*/, const KxPoint& /*point*/)
@@ -54,26 +70,133 @@ bool KxReportCtrlEx::BeginDrag(const KxPointerArray<KxReportCtrlItem>& /*items*/
     return false;
 }
 
+// The left button drags a row that was selected when it went down.
 bool KxReportCtrlEx::CanStartLasso(const KxPoint& /*point*/)
 {
-    return false;
+    return m_bLassoEnabled && (!IsKeyDown(LEFT_BUTTON) || (m_bLeftButtonLasso && !m_bPressItemWasSelected));
 }
 
-void KxReportCtrlEx::UpdateCurrentCellFromCursor() {}
+// The lasso
+
+KxPoint KxReportCtrlEx::ToContent(const KxPoint& client)
+{
+    return client - GetViewRect(true).GetTopLeft() + KxReportCtrlLayout::GetScrollPos();
+}
+
+void KxReportCtrlEx::StartLasso()
+{
+    m_ptLassoStart = m_ptLassoEnd = ToContent(m_ptPress);
+    m_bLassoToggle = IsKeyDown(XK_Shift_L);
+    m_bLassoActive = true;
+    HideTooltip();
+    SetTimer(TIMER_LASSO, LASSO_INTERVAL);
+}
+
+void KxReportCtrlEx::UpdateLasso(const KxPoint& point)
+{
+    KxWndDeleteProbe probe(this);
+    const KxPoint end = ToContent(point);
+    const bool bMoved = end != m_ptLassoEnd;
+    if (bMoved && m_bLassoToggle)
+        SelectLasso();   // back to what it was
+    if (probe.IsDeleted())
+        return;
+    ScrollRectIntoView({end.x, end.y, end.x, end.y}, KXRM_MINIMAL, LASSO_SCROLL_MARGIN, true);
+    if (bMoved)
+    {
+        m_ptLassoEnd = end;
+        SelectLasso();
+        if (probe.IsDeleted())
+            return;
+        InvalidateRect(false, nullptr, false);
+    }
+    UpdateWindow();
+}
+
+void KxReportCtrlEx::SelectLasso()
+{
+    SelectItemsInRect(m_ptLassoStart, m_ptLassoEnd, m_bLassoToggle, m_bLassoToggle ? KXRS_TOGGLE : KXRS_SELECT);
+}
+
+int64_t KxReportCtrlEx::OnTimer(uint32_t nId)
+{
+    if (nId != TIMER_LASSO)
+        return KxInPlaceEditReportCtrl::OnTimer(nId);
+    UpdateLasso(GetCursorClientPos(this));
+    return 0;
+}
+
+bool KxReportCtrlEx::IsLassoActive()
+{
+    return m_bLassoActive;
+}
 
 bool KxReportCtrlEx::EndLasso()
 {
-    return false;
+    OnClickCancel();
+    m_bLassoActive = false;
+    KillTimer(TIMER_LASSO);
+    UpdateCurrentCellFromCursor();
+    InvalidateRect(false, nullptr, false);
+    return true;
 }
 
 bool KxReportCtrlEx::CancelLasso()
 {
-    return false;
+    return m_bLassoActive && EndLasso();
 }
 
-void KxReportCtrlEx::UpdateLasso(const KxPoint& /*point*/) {}
-
-bool KxReportCtrlEx::ScrollToLasso(const KxPoint& /*content*/)
+int64_t KxReportCtrlEx::OnLButtonUp(const KxPoint& point)
 {
-    return false;
+    CancelLasso();
+    return KxInPlaceEditReportCtrl::OnLButtonUp(point);
+}
+
+int64_t KxReportCtrlEx::OnRButtonDown(const KxPoint& point)
+{
+    RememberClick(point, true);
+    return KxInPlaceEditReportCtrl::OnRButtonDown(point);
+}
+
+int64_t KxReportCtrlEx::OnRButtonUp(const KxPoint& point)
+{
+    CancelLasso();
+    return KxInPlaceEditReportCtrl::OnRButtonUp(point);
+}
+
+bool KxReportCtrlEx::DrawOverlay(CGDIBuffer* pBuffer, const KxRect& view, const KxRect& clip)
+{
+    IKxSkinService* pSkin = m_bLassoActive ? KxTools::GetSkin() : nullptr;
+    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(L"List", L"Lasso", 1) : nullptr;
+    if (!pElement)
+        return KxInPlaceEditReportCtrl::DrawOverlay(pBuffer, view, clip);
+    const KxRect lasso =
+        ContentToWindow({std::min(m_ptLassoStart.x, m_ptLassoEnd.x), std::min(m_ptLassoStart.y, m_ptLassoEnd.y),
+                         std::max(m_ptLassoStart.x, m_ptLassoEnd.x), std::max(m_ptLassoStart.y, m_ptLassoEnd.y)},
+                        true);
+    pElement->Draw(pBuffer->GetImage(), lasso.GetIntersection(clip.GetDeflated(-LASSO_OUTSIDE, -LASSO_OUTSIDE)), 1);
+    return true;
+}
+
+// The selected rows where they stand, the rest transparent.
+int64_t KxReportCtrlEx::OnEvent76(IKxImage** ppImage)
+{
+    CollectDragItems();
+    const KxSize size = GetClientRect().GetSize();
+    CGDIBuffer buffer;
+    if (m_arrDragItems.IsEmpty() || !buffer.Create(size.cx, size.cy, {}))
+        return 1;
+    KxReportCtrlDrawInfo info;
+    info.m_pCtrl = this;
+    info.m_nPass = 1;
+    info.m_ptScreen = GetCursorScreenPos();
+    info.m_ptClient = GetCursorClientPos(this);
+    info.m_bPointerOver = GetClientRect().Contains(info.m_ptClient);
+    info.m_bDisabled = !IsWindowEnabled(false);
+    for (KxReportCtrlItem* pItem : m_arrDragItems)
+        DrawItem(info, pItem, &buffer);
+    *ppImage = KxImageApp::CreateImage();
+    if (*ppImage)
+        (*ppImage)->CopyFrom(buffer.GetImage());
+    return 1;
 }

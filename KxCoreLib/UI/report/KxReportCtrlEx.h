@@ -31,13 +31,20 @@ public:
     bool m_bLeftButtonLasso = false;   // the left button may start one too
 
 private:
+    enum TimerId : uint32_t
+    {
+        TIMER_LASSO = 3000
+    };
+
+    void StartLasso();
     void UpdateLasso(const KxPoint& point);
-    bool ScrollToLasso(const KxPoint& content);
+    void SelectLasso();
+    void CollectDragItems();
+    KxPoint ToContent(const KxPoint& client);
 
     KxPointerArray<KxReportCtrlItem> m_arrDragItems;
     KxPoint m_ptLassoStart{};   // corners in content coordinates
     KxPoint m_ptLassoEnd{};
     bool m_bLassoActive = false;
-    bool m_bLassoToggle = false;
-    KxTimer m_timerAutoScroll;
+    bool m_bLassoToggle = false;   // instead of replacing the selection
 };

@@ -25,6 +25,7 @@ static constexpr int MIDDLE_SCROLL_INTERVAL = 30;   // ms
 void KxReportCtrl::OnClickBegin(const KxPoint& point, int nButton)
 {
     KxReportCtrlDraw::OnClickBegin(point, nButton);
+    m_ptPress = point;
     // A layout in the hit test ends the click, so these are set after it.
     int nCode = -1;
     KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
@@ -235,7 +236,11 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     const bool bChanged = pItem != m_pHoverItem;
     if (bChanged && ValidateItem(m_pHoverItem))
         InvalidateItem(m_pHoverItem, false);
+    KxWndDeleteProbe probe(this);
     const bool bHot = pItem && OnItemHover(pItem, nCode, point);
+    if (probe.IsDeleted())
+        return;
+    ValidateItem(pItem);
     if (bChanged || bHot || m_bHoverHot)
         InvalidateItem(pItem, false);
     m_bHoverHot = bHot;

@@ -7,6 +7,7 @@ class KxReportCtrlMainTooltip : public KxReportCtrlTooltip
 {
 public:
     using KxReportCtrlTooltip::KxReportCtrlTooltip;
+    ~KxReportCtrlMainTooltip() override;
 
     bool GetTooltipText(const KxTooltipItem& item, KxString& text, KxOwnedPtr<IKxImage>& custom,
                         bool& bUseThread) override;

@@ -4,35 +4,73 @@ KxTooltipReportCtrl::KxTooltipReportCtrl() = default;
 
 KxTooltipReportCtrl::~KxTooltipReportCtrl() = default;
 
+void KxTooltipReportCtrl::OnInitialize()
+{
+    KxReportCtrl::OnInitialize();
+    EnableMainTooltip(true);
+}
+
+void KxTooltipReportCtrl::OnUninitialize()
+{
+    EnableMainTooltip(false);
+    KxReportCtrl::OnUninitialize();
+}
+
+void KxTooltipReportCtrl::EnableMainTooltip(bool bEnable)
+{
+    if (!bEnable)
+        m_pMainTooltip.reset();
+    else if (!m_pMainTooltip)
+        m_pMainTooltip = std::make_unique<KxReportCtrlMainTooltip>(this);
+}
+
 void KxTooltipReportCtrl::OnMouseOver(const KxPoint& point)
 {
+    if (HasActiveEditor(true) || OnBeforeContextMenu(nullptr) || m_bMenuOpen || IsLassoActive())
+        HideTooltip();
+    else
+    {
+        if (m_pMainTooltip)
+            m_pMainTooltip->Track();
+        if (m_pTruncationTooltip)
+            m_pTruncationTooltip->Track();
+    }
     KxReportCtrl::OnMouseOver(point);
 }
 
 int64_t KxTooltipReportCtrl::OnLButtonDown(const KxPoint& point)
 {
+    if (m_pMainTooltip)
+        m_pMainTooltip->Hide();
     return KxReportCtrl::OnLButtonDown(point);
-}
-
-void KxTooltipReportCtrl::OnInitialize()
-{
-    KxReportCtrl::OnInitialize();
-}
-
-void KxTooltipReportCtrl::OnUninitialize()
-{
-    KxReportCtrl::OnUninitialize();
 }
 
 void KxTooltipReportCtrl::HideTooltip()
 {
+    if (m_pMainTooltip)
+        m_pMainTooltip->Hide();
+    if (m_pTruncationTooltip)
+        m_pTruncationTooltip->Hide();
     KxReportCtrl::HideTooltip();
 }
 
 void KxTooltipReportCtrl::SetDataFlags(uint32_t nFlags)
 {
+    if ((nFlags & (KXRD_SCROLLX | KXRD_SCROLLY)) && m_pMainTooltip)
+        m_pMainTooltip->HideAndReset();
     KxReportCtrl::SetDataFlags(nFlags);
 }
+
+KxReportCtrlItem* KxTooltipReportCtrl::GetKeyItem(const KxTooltipItem& key, int* pColumn)
+{
+    KxReportCtrlItem* pItem = reinterpret_cast<KxReportCtrlItem*>(key.m_nId);
+    ValidateItem(pItem);
+    if (pColumn)
+        *pColumn = pItem ? key.m_nIndex : 0;
+    return pItem;
+}
+
+// What cells have to say, for derived controls
 
 bool KxTooltipReportCtrl::GetCellTextRect(KxReportCtrlItem* /*pItem*/, int /*nColumn*/, bool* /*pMultiLine*/,
                                           KxRect* /*pTextRect*/)
@@ -55,11 +93,4 @@ bool KxTooltipReportCtrl::GetCellTooltipLate(const KxTooltipItem& /*key*/, KxStr
 int KxTooltipReportCtrl::GetCellTooltipDelay(const KxTooltipItem& /*key*/)
 {
     return -1;
-}
-
-void KxTooltipReportCtrl::EnableMainTooltip(bool /*bEnable*/) {}
-
-KxReportCtrlItem* KxTooltipReportCtrl::GetKeyItem(const KxTooltipItem& /*key*/, int* /*pColumn*/)
-{
-    return nullptr;
 }

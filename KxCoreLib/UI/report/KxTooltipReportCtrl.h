@@ -24,12 +24,13 @@ public:
     virtual bool GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, bool* pMultiLine, KxRect* pTextRect);
     virtual bool GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& custom,
                                 bool& bUseThread);
-    // What takes time to find out. Runs on a thread of its own and must not change the rows.
+    // What takes time to find out. Runs on a thread of its own, while rows may go: it can use the key to tell cells
+    // apart and what GetCellTooltip kept for it, nothing else.
     virtual bool GetCellTooltipLate(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& custom);
     virtual int GetCellTooltipDelay(const KxTooltipItem& key);   // -1: the usual one
 
     void EnableMainTooltip(bool bEnable);
-    static KxReportCtrlItem* GetKeyItem(const KxTooltipItem& key, int* pColumn);
+    KxReportCtrlItem* GetKeyItem(const KxTooltipItem& key, int* pColumn);   // null when the row is gone
 
 protected:
     std::unique_ptr<KxReportCtrlMainTooltip> m_pMainTooltip;

@@ -14,15 +14,49 @@ public:
     }
 };
 
+// Its cells can be edited, and have tooltips. Rows are picked with a lasso that starts beside a text.
+class SongList : public KxListReportCtrl
+{
+public:
+    SongList()
+    {
+        SetCheckBoxes(true);
+        m_bEditingEnabled = true;
+        m_bLeftButtonLasso = true;
+        m_pTruncationTooltip = std::make_unique<KxReportCtrlTruncationTooltip>(this);
+    }
+
+    bool GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, bool* /*pMultiLine*/, KxRect* pTextRect) override
+    {
+        bool bTruncated = false;
+        *pTextRect = KxListReportCtrl::GetCellTextRect(pItem, nColumn, &bTruncated);
+        ClientToScreen(*pTextRect);
+        return bTruncated;
+    }
+    bool GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& /*custom*/,
+                        bool& /*bUseThread*/) override
+    {
+        int nColumn = 0;
+        KxReportCtrlItem* pItem = GetKeyItem(key, &nColumn);
+        if (!pItem || nColumn != 1)
+            return false;
+        text.Format(L"%s was played %s times", GetItemText(pItem, 0), GetItemText(pItem, 1));
+        return true;
+    }
+};
+
 class ListsPage : public GalleryPage
 {
 public:
     ListsPage() : GalleryPage(L"Lists") {}
 
+    int GetFixedWidth() override { return 820; }   // all of the find bar
+
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
-        KxListReportCtrl* pSongs = AddList("Songs", new KxListReportCtrl, layout);
-        pSongs->SetCheckBoxes(true);
+        Add("Find", CreateButton(L"Find"), layout)->AddNotifyCallback(this, NOTIFY_CLICKED, &ListsPage::OnFind);
+        KxListReportCtrl* pSongs = AddList("Songs", new SongList, layout);
+        m_songs = pSongs;
         pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 190);
         pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, 70);
         pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, 90);
@@ -45,6 +79,8 @@ public:
     }
 
 private:
+    void OnFind() { m_songs->ShowFindBar(true); }
+
     KxListReportCtrl* AddList(const char* pName, KxListReportCtrl* pList, KxControlsWndFixedSizeLayout& layout)
     {
         pList->m_bBorder = true;
@@ -53,6 +89,8 @@ private:
         Watch(pName, pList);
         return pList;
     }
+
+    KxTypedWndPtr<KxListReportCtrl> m_songs;
 };
 }   // namespace
 

@@ -1,0 +1,189 @@
+#include "KxCoreLib/UI/report/KxListReportCtrl.h"
+
+#include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "tests/UI/Desktop.h"
+#include "tests/text/PrintKxString.h"
+
+namespace
+{
+enum Victim
+{
+    ROW,   // the first one
+    ALL_ROWS,
+    LIST
+};
+
+// Does away with rows or itself the first time that one of its hooks is called.
+class DeletingList : public KxListReportCtrl
+{
+public:
+    bool Is(const char* pHook)
+    {
+        if (m_hook != pHook)
+            return false;
+        m_hook.clear();
+        if (m_victim == LIST)
+            delete this;
+        else if (m_victim == ROW)
+            DeleteItem(0);
+        else
+            DeleteAllItems();
+        return true;
+    }
+
+    using Base = KxListReportCtrl;
+    using Item = KxReportCtrlItem;
+    using Items = KxPointerArray<KxReportCtrlItem>;
+    bool OnItemHover(Item* p, int n, const KxPoint& q) override { return !Is("hover") && Base::OnItemHover(p, n, q); }
+    bool CanSelectItem(Item* /*p*/, bool /*b*/, uint32_t /*n*/) override { return !Is("can select"); }
+    bool OnSelectionChanged() override { return Is("selected") || Base::OnSelectionChanged(); }
+    void OnCheckChanged(Item* p) override { Is("checked") ? void() : Base::OnCheckChanged(p); }
+    bool ProcessClick(Item* p, const KxPoint& q) override { return Is("click") || Base::ProcessClick(p, q); }
+    bool OnItemActivate(Item* p, const KxPoint& q, bool b) override
+    {
+        return Is("activate") || Base::OnItemActivate(p, q, b);
+    }
+    bool OnContextMenuRequest() override { return Is("menu request"); }
+    bool ShowItemMenu(const Items& /*items*/, const KxPoint& /*p*/) override { return Is("menu"); }
+    void OnColumnClick(int n) override { Is("header") ? void() : Base::OnColumnClick(n); }
+    bool GetFindWords(const KxString& s, KxStringArray& a) override { return Is("words") || Base::GetFindWords(s, a); }
+    bool ItemMatchesFindText(Item* p, const KxString& s) override
+    {
+        return Is("match") || Base::ItemMatchesFindText(p, s);
+    }
+    bool OnFindDone() override { return Is("found"); }
+    bool GetCellTooltip(const KxTooltipItem& /*k*/, KxString& /*s*/, KxOwnedPtr<IKxImage>& /*p*/, bool& /*b*/) override
+    {
+        return Is("tooltip");
+    }
+
+    std::string m_hook;
+    Victim m_victim = ROW;
+};
+
+class ReportWindow : public Desktop
+{
+protected:
+    void SetUp() override
+    {
+        m_window.CreateEx(0, L"ReportWindowTest", L"Report", STYLE_POPUP, {100, 100, 500, 400}, {});
+        MakeList();
+        m_window.SetWindowPos({100, 100, 500, 400}, 0x40, {});
+        m_list->SetFocus();
+        ASSERT_TRUE(RunUntil([this] { return m_list->HasFocus(false, true); }));
+    }
+
+    void MakeList()
+    {
+        m_list = new DeletingList;
+        m_list->Create(&m_window, {0, 0, 400, 300});
+        m_window.AddControl(m_list, true);
+        m_list->SetCheckBoxes(true);
+        m_list->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 200);
+        for (int n = 0; n < 40; n++)
+        {
+            KxString text;
+            text.Format(n % 10 == 5 ? L"Waltz %d" : L"Song %d", n);
+            m_list->InsertItem(n, text, -1);
+        }
+    }
+
+    // The middle of a row's text, in the window and in the list.
+    KxPoint GetPoint(int nRow)
+    {
+        const KxRect row = m_list->GetItemRect(m_list->GetItemAt(nRow), true, true, false);
+        return {row.left + 60, (row.top + row.bottom) / 2};
+    }
+    void Press(const KxPoint& point)
+    {
+        m_window.OnMouseMove(point);
+        m_window.OnLButtonDown(point);
+        m_window.OnLButtonUp(point);
+    }
+
+    KxControlsWnd m_window;
+    KxTypedWndPtr<DeletingList> m_list;
+};
+}   // namespace
+
+TEST_F(ReportWindow, RowsAndTheListMayGoInEachHook)
+{
+    const KxPoint row = GetPoint(1);
+    const KxPoint check{12, row.y};
+    const std::function<void()> actions[] = {
+        [&] { Press(row); },
+        [&] { Press(check); },
+        [&] { m_window.OnLButtonDown(row), m_window.OnLButtonUp(row), Press(row); },
+        [&] {
+            m_window.OnContextMenu(&m_window, {110, 100 + row.y});
+        },
+        [&] {
+            Press({50, 10});
+        },
+        [&] { m_list->Find(KxFindDirection::All); },
+        [&] { m_list->OnKeyDown(XK_End, 1, 0); },
+        [&] { TestScreen::Run("xdotool mousemove 150 200 sleep 0.1 mousemove 152 202"); },
+    };
+    for (const char* pHook : {"hover", "can select", "selected", "checked", "click", "activate", "menu request", "menu",
+                              "header", "words", "match", "found", "tooltip"})
+        for (const Victim victim : {ROW, ALL_ROWS, LIST})
+        {
+            // Asked in the middle of a change of the selection, or by the tooltip's window.
+            if (victim == LIST && (!strcmp(pHook, "can select") || !strcmp(pHook, "tooltip")))
+                continue;
+            SCOPED_TRACE(std::string(pHook) + ' ' + std::to_string(victim));
+            m_list->SetFindText(L"waltz");
+            m_list->m_victim = victim;
+            m_list->m_hook = pHook;
+            const auto isDone = [this] { return !m_list || m_list->m_hook.empty(); };
+            for (const auto& action : actions)
+                if (!isDone())
+                {
+                    action();
+                    RunUntil(isDone, std::chrono::milliseconds(5));
+                }
+            EXPECT_TRUE(RunUntil(isDone));
+            RunUntil([] { return false; }, std::chrono::milliseconds(5));
+            EXPECT_EQ(m_list.IsValid(), victim != LIST);
+            m_window.RemoveControl(m_list, true);
+            MakeList();
+        }
+}
+
+TEST_F(ReportWindow, FindsTextsAndGoesRound)
+{
+    static const struct
+    {
+        KxFindDirection direction;
+        int nRow;
+    } STEPS[] = {
+        {KxFindDirection::TextChanged, 5}, {KxFindDirection::TextChanged, 5}, {KxFindDirection::Next, 15},
+        {KxFindDirection::Previous, 5},    {KxFindDirection::Previous, 35},   {KxFindDirection::Next, 5},
+    };
+    m_list->SetFindText(L"ALTZ");
+    for (const auto& step : STEPS)
+    {
+        m_list->Find(step.direction);
+        EXPECT_EQ(m_list->GetSelectedIndex(true), step.nRow);
+        EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(step.nRow), true, true));
+    }
+    m_list->Find(KxFindDirection::All);
+    EXPECT_EQ(m_list->GetSelectedCount(false), 4);
+    m_list->SetFindText(L"nobody");
+    m_list->Find(KxFindDirection::Next);
+    EXPECT_EQ(m_list->GetSelectedCount(false), 0);
+}
+
+TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
+{
+    m_list->SetSelectNeighbourOnDelete(true);
+    m_list->SetCurSel(30, true);
+    const int nPasses = m_list->GetLayoutPasses();
+    for (int n = 0; n < 5; n++)
+        m_list->DeleteItem(m_list->GetSelectedItem(true));
+    EXPECT_EQ(m_list->GetLayoutPasses(), nPasses);
+    EXPECT_EQ(m_list->GetSelectedIndex(true), 30);
+    EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 35");
+    EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(30), true, true));
+}
