@@ -127,6 +127,13 @@ void KxReportCtrlDraw::InvalidateItem(KxReportCtrlItem* pItem, bool bUpdateNow, 
 {
     if (!pItem)
         return;
+    if (m_bLayoutDirty)
+    {
+        RequestPaint();   // of everything, with a layout before it
+        if (bUpdateNow)
+            UpdateWindow();
+        return;
+    }
     KxRect rect = GetItemRect(pItem, true, true, true);
     if (pItem->m_nColumn == 0 && !pItem->SharesRow())
         rect.left = GetViewRect(false).left;

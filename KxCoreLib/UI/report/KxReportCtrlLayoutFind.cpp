@@ -224,6 +224,9 @@ int KxReportCtrlLayout::GetRowExtentPercentile(int nSamples, double dFraction)
 
 KxReportCtrlItem* KxReportCtrlLayout::GetItemAt(int nIndex)
 {
+    // A plain list is its own index. Programs fill one row by row, by number: a layout for each would take ages.
+    if (m_nNoSelectCount == 0 && GetRootItem()->GetChildCount() == m_nItemCount)
+        return GetRootItem()->GetChild(nIndex);
     Relayout(false);
     KxReportCtrlItem* pItem = nIndex >= 0 && nIndex < m_aryIndexed.GetCount() ? m_aryIndexed[nIndex] : nullptr;
     ValidateItem(pItem);   // a handler may ask while items are being deleted
