@@ -21,16 +21,6 @@ bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
     return false;
 }
 
-unsigned long GetNativeWindow(const KxWndPtr& control)
-{
-    if (const unsigned long nWindow = control.GetHandle())
-        return nWindow;
-    KxWndPtr window = control;
-    while (window.IsValid() && window.GetHandle() == 0)
-        window = window->GetParent();
-    return window.GetHandle();
-}
-
 }   // namespace
 
 FocusManager::FocusManager(Connection& connection, WindowRegistry& registry, TextInput& textInput)
@@ -61,6 +51,24 @@ KxWnd* FocusManager::GetFocusBelow(const KxWndPtr& window, bool)
 {
     const KxWndPtr focus = Find();
     return IsBelow(focus, window) ? focus.Get() : nullptr;
+}
+
+// The X window that gets the keys for a control. Those embedded in another of ours leave them to the outermost, which
+// knows where the keyboard is: the window manager gives the focus to that one again and again.
+unsigned long FocusManager::GetNativeWindow(KxWndPtr window)
+{
+    unsigned long nFound = 0;
+    for (; window.IsValid(); window = window->GetParent())
+    {
+        const unsigned long nWindow = window.GetHandle();
+        if (nWindow && !m_registry.Find(nWindow, true))
+            return nFound ? nFound : nWindow;   // somebody else's
+        if (nWindow)
+            nFound = nWindow;
+        if (window->IsTopLevel())
+            break;
+    }
+    return nFound;
 }
 
 void FocusManager::SetFocus(const KxWndPtr& window)

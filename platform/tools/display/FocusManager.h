@@ -29,6 +29,7 @@ public:
     void Reset();
 
 private:
+    unsigned long GetNativeWindow(KxWndPtr window);
     void Change(KxWndPtr window);   // by value: handlers may change what it came from
     void MoveToWindow(unsigned long nWindow);
     KxWnd* Find();
