@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "tests/UI/Desktop.h"
 #include "tests/text/PrintKxString.h"
@@ -24,7 +25,7 @@ public:
             return false;
         m_hook.clear();
         if (m_victim == LIST)
-            delete this;
+            static_cast<KxCompositeWnd*>(GetParent().Get())->RemoveControl(this, true);
         else if (m_victim == ROW)
             DeleteItem(0);
         else
@@ -58,6 +59,12 @@ public:
         return Is("tooltip");
     }
 
+    KxString GetEditValue(Item* p, int n) override { return Is("edit value") ? KxString() : Base::GetEditValue(p, n); }
+    bool ApplyEditValue(const Items& items, int n, const KxString& s) override
+    {
+        return Is("apply") || Base::ApplyEditValue(items, n, s);
+    }
+
     std::string m_hook;
     Victim m_victim = ROW;
 };
@@ -80,6 +87,7 @@ protected:
         m_list->Create(&m_window, {0, 0, 400, 300});
         m_window.AddControl(m_list, true);
         m_list->SetCheckBoxes(true);
+        m_list->m_bEditingEnabled = true;
         m_list->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 200);
         for (int n = 0; n < 40; n++)
         {
@@ -100,6 +108,14 @@ protected:
         m_window.OnMouseMove(point);
         m_window.OnLButtonDown(point);
         m_window.OnLButtonUp(point);
+    }
+
+    // Into the field that has the focus.
+    void TypeAndPress(const wchar_t* pText, uint32_t nKey)
+    {
+        if (const KxWndPtr field = GetFocusWindow(); field && field->IsKindOf("KxEditCtrl"))
+            field.SetWindowText(pText);
+        m_window.OnKeyDown(nKey, 1, 0);
     }
 
     KxControlsWnd m_window;
@@ -123,14 +139,17 @@ TEST_F(ReportWindow, RowsAndTheListMayGoInEachHook)
         },
         [&] { m_list->Find(KxFindDirection::All); },
         [&] { m_list->OnKeyDown(XK_End, 1, 0); },
+        [&] { m_list->BeginEditItem(m_list->GetItemAt(0), 0, false); },
+        [&] { TypeAndPress(L"new", XK_Return); },
         [&] { TestScreen::Run("xdotool mousemove 150 200 sleep 0.1 mousemove 152 202"); },
     };
     for (const char* pHook : {"hover", "can select", "selected", "checked", "click", "activate", "menu request", "menu",
-                              "header", "words", "match", "found", "tooltip"})
+                              "header", "words", "match", "found", "edit value", "apply", "tooltip"})
         for (const Victim victim : {ROW, ALL_ROWS, LIST})
         {
             // Asked in the middle of a change of the selection, or by the tooltip's window.
-            if (victim == LIST && (!strcmp(pHook, "can select") || !strcmp(pHook, "tooltip")))
+            if (victim == LIST &&
+                (!strcmp(pHook, "can select") || !strcmp(pHook, "edit value") || !strcmp(pHook, "tooltip")))
                 continue;
             SCOPED_TRACE(std::string(pHook) + ' ' + std::to_string(victim));
             m_list->SetFindText(L"waltz");
@@ -186,4 +205,29 @@ TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
     EXPECT_EQ(m_list->GetSelectedIndex(true), 30);
     EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 35");
     EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(30), true, true));
+}
+
+TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
+{
+    m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
+    TypeAndPress(L"dropped", XK_Escape);
+    EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"Song 1");
+    EXPECT_FALSE(m_list->HasActiveEditor(true));
+
+    m_list->SetItemState(2, KXRI_SELECTED, KXRI_SELECTED);
+    m_list->BeginEditItem(nullptr, 0, false);
+    TypeAndPress(L"both", XK_Return);
+    EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"both");
+    EXPECT_EQ(m_list->GetItemTextAt(2, 0), L"both");
+
+    // Keys and scrolling take the editor away, and keep the value.
+    m_list->BeginEditItem(m_list->GetItemAt(3), 0, false);
+    GetFocusWindow().SetWindowText(L"moved on");
+    m_list->MoveEdit(XK_Down);
+    EXPECT_TRUE(m_list->HasActiveEditor(false));
+    GetFocusWindow().SetWindowText(L"scrolled");
+    m_list->SetScrollPos(0, 200);
+    EXPECT_FALSE(m_list->HasActiveEditor(false));
+    EXPECT_EQ(m_list->GetItemTextAt(3, 0), L"moved on");
+    EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"scrolled");
 }

@@ -182,6 +182,13 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
         return false;
     }
     AddControl(m_wndEditor, true);
+    RemoveInvalidItems(edited);
+    if (edited.IsEmpty())
+    {
+        RemoveEditor();
+        m_bOpening = false;
+        return false;
+    }
     m_wndEditor->SetNotification(this);
     m_strStartValue = m_wndEditor->GetValue();
     m_bWheelDisabled = true;

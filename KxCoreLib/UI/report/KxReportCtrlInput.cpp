@@ -236,6 +236,8 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     const bool bChanged = pItem != m_pHoverItem;
     if (bChanged && ValidateItem(m_pHoverItem))
         InvalidateItem(m_pHoverItem, false);
+    else if (bChanged)
+        InvalidateRect(false, nullptr, false);   // a row may have been painted as hot before the pointer moved
     KxWndDeleteProbe probe(this);
     const bool bHot = pItem && OnItemHover(pItem, nCode, point);
     if (probe.IsDeleted())
