@@ -86,7 +86,8 @@ void GtkFill(benchmark::State& state)
         list.Fill();
         list.Paint();
         state.PauseTiming();
-        state.counters["bytes/row"] = double(mallinfo2().uordblks + mallinfo2().hblkhd - nBefore) / ROWS;
+        if (state.counters.empty())   // later ones take what the first left behind
+            state.counters["bytes/row"] = double(mallinfo2().uordblks + mallinfo2().hblkhd - nBefore) / ROWS;
         list.Clear();
         state.ResumeTiming();
     }

@@ -16,7 +16,19 @@
 namespace
 {
 
-class VirtualList : public KxListReportCtrl
+class List : public KxListReportCtrl
+{
+public:
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& cursor) override
+    {
+        m_bPainted = true;
+        return KxListReportCtrl::OnDraw(pBuffer, rect, cursor);
+    }
+
+    bool m_bPainted = false;
+};
+
+class VirtualList : public List
 {
 public:
     void GetVirtualItemText(int nRow, int nColumn, KxString& text, KxReportCtrlItem* /*pItem*/) override
@@ -29,7 +41,7 @@ public:
 class ListWindow
 {
 public:
-    explicit ListWindow(KxListReportCtrl* pList) : m_pList(pList)
+    explicit ListWindow(List* pList) : m_pList(pList)
     {
         static KxApp app;
         KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
@@ -52,13 +64,15 @@ public:
                 m_pList->SetItemText(nRow, nColumn, ToWide(GetRowText(nRow, nColumn)));
         }
     }
+    // As in a program: what changed is painted when the event loop gets to it.
     void Paint()
     {
-        m_window.UpdateWindow();
+        m_pList->m_bPainted = false;
+        KxWndTools::RunModalLoop(&m_pList->m_bPainted, &m_window, 1000);
         XSync(KxTools::GetDisplayService()->GetDisplay(0), 0);
     }
 
-    KxListReportCtrl* m_pList;
+    List* m_pList;
 
 private:
     static KxString ToWide(const std::string& text)
@@ -73,14 +87,15 @@ private:
 
 void Fill(benchmark::State& state)
 {
-    ListWindow window(new KxListReportCtrl);
+    ListWindow window(new List);
     const size_t nBefore = mallinfo2().uordblks + mallinfo2().hblkhd;
     for (auto _ : state)
     {
         window.Fill();
         window.Paint();
         state.PauseTiming();
-        state.counters["bytes/row"] = double(mallinfo2().uordblks + mallinfo2().hblkhd - nBefore) / ROWS;
+        if (state.counters.empty())   // later ones take what the first left behind
+            state.counters["bytes/row"] = double(mallinfo2().uordblks + mallinfo2().hblkhd - nBefore) / ROWS;
         window.m_pList->DeleteAllItems();
         state.ResumeTiming();
     }
@@ -89,7 +104,7 @@ BENCHMARK(Fill)->Unit(benchmark::kMillisecond);
 
 void Sort(benchmark::State& state)
 {
-    ListWindow window(new KxListReportCtrl);
+    ListWindow window(new List);
     window.Fill();
     bool bAscending = false;
     for (auto _ : state)
@@ -104,7 +119,7 @@ BENCHMARK(Sort)->Unit(benchmark::kMillisecond);
 // All rows are looked at, and one is found.
 void Search(benchmark::State& state)
 {
-    ListWindow window(new KxListReportCtrl);
+    ListWindow window(new List);
     window.Fill();
     window.m_pList->SetFindText(L"NO. 99999");
     for (auto _ : state)
@@ -114,7 +129,7 @@ void Search(benchmark::State& state)
 }
 BENCHMARK(Search)->Unit(benchmark::kMillisecond);
 
-void WheelStep(benchmark::State& state, KxListReportCtrl* pList)
+void WheelStep(benchmark::State& state, List* pList)
 {
     ListWindow window(pList);
     if (state.range(0) == ROWS)
@@ -134,7 +149,7 @@ void WheelStep(benchmark::State& state, KxListReportCtrl* pList)
 }
 void Scroll(benchmark::State& state)
 {
-    WheelStep(state, new KxListReportCtrl);
+    WheelStep(state, new List);
 }
 BENCHMARK(Scroll)->Arg(ROWS)->Unit(benchmark::kMillisecond);
 

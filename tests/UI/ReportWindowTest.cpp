@@ -231,3 +231,26 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     EXPECT_EQ(m_list->GetItemTextAt(3, 0), L"moved on");
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"scrolled");
 }
+
+TEST_F(ReportWindow, ALassoSelectsTheRowsItTouches)
+{
+    m_list->m_bLeftButtonLasso = true;
+    const auto drag = [this](int nRow, const char* pMore)
+    {
+        const KxRect row = m_list->GetItemRect(m_list->GetItemAt(nRow), true, true, false);
+        TestScreen::Run("xdotool mousemove " + std::to_string(290 + nRow) + ' ' + std::to_string(105 + row.top) +
+                        pMore);
+    };
+    const auto hasSelected = [this](int nCount)
+    { return RunUntil([&] { return m_list->GetSelectedCount(false) == nCount; }); };
+    drag(1, " mousedown 1");
+    EXPECT_TRUE(hasSelected(1));
+    drag(3, "");
+    EXPECT_TRUE(RunUntil([this] { return m_list->IsLassoActive(); }));
+    EXPECT_TRUE(hasSelected(3));
+    drag(2, "");
+    EXPECT_TRUE(hasSelected(2));
+    TestScreen::Run("xdotool mouseup 1");
+    EXPECT_TRUE(RunUntil([this] { return !m_list->IsLassoActive(); }));
+    EXPECT_TRUE(hasSelected(2));
+}

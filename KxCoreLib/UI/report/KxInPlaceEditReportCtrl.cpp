@@ -255,8 +255,8 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     if (probe.IsDeleted())
         return;
     m_bEnding = false;
-    // Whoever clicked into another field has the focus there already.
-    if (IsWindow() && !::GetFocusWindow().IsValid())
+    // A window around this one has the focus when its owner went. Whoever clicked elsewhere keeps it there.
+    if (const KxWndPtr focus = ::GetFocusWindow(); IsWindow() && focus && focus->IsParentOf(this))
         SetFocus();
 }
 

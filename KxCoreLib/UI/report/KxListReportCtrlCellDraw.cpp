@@ -48,10 +48,12 @@ std::unique_ptr<IKxImage> KxListReportCtrl::CCell::MakeIconStrip(KxReportCtrlIte
     IKxImage* pSource = pService ? pService->GetImage() : nullptr;
     const int nSize = pSource ? pSource->GetHeight() : 0;
     std::unique_ptr<IKxImage> pStrip(nSize > 0 ? KxImageApp::CreateImage() : nullptr);
+    if (!pStrip)
+        return nullptr;   // most rows have no icons: they need not wait for the count
     if (m_pCtrl->m_nMaxItemIcons == -1)
         m_pCtrl->m_nMaxItemIcons = m_pCtrl->GetMaxItemIcons();
     const int nStep = nSize + ScaleForDPI(2);
-    if (!pStrip || !pStrip->Create(m_pCtrl->m_nMaxItemIcons * nStep - ScaleForDPI(2), nSize, {}, 0))
+    if (!pStrip->Create(m_pCtrl->m_nMaxItemIcons * nStep - ScaleForDPI(2), nSize, {}, 0))
         return nullptr;
     for (int n = 0; n < icons.GetCount(); n++)
         pService->Draw(std::abs(icons[n]), pStrip.get(), KxRect::At({n * nStep, 0}, {nSize, nSize}),
