@@ -11,7 +11,7 @@ union _XEvent;
 struct XdndState
 {
     using InsertData = int (*)(XdndState* pState, const unsigned char* pData, int nItems, int nRemaining,
-                               unsigned long nWindow, unsigned long nSource, int nFormat);
+                               unsigned long nWindow, unsigned long nSource, unsigned long nType);
     using HandleEvent = bool (*)(XdndState* pState, _XEvent* pEvent);   // whether the event belonged to the protocol
     using IsOwnWindow = int (*)(XdndState* pState, unsigned long nWindow);
     using Leave = void (*)(XdndState* pState, unsigned long nWindow);

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
+#include "KxCoreLib/UI/desktop/DragAndDrop.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -49,6 +50,18 @@ void KxCoreWnd::RemoveDeleteProbe(IKxWndDeleteProbe* pProbe)
             m_pProbes->RemoveAt(n);
             return;
         }
+}
+
+void KxCoreWnd::SetDropTarget(IKxDropTarget* pTarget, uint32_t nOwnership)
+{
+    m_dropTarget.Set(pTarget, nOwnership);
+    // Other programs offer drops to the X windows that say they take them.
+    for (KxWndPtr window(pTarget ? this : nullptr); window.IsValid(); window = window->GetParent())
+    {
+        XdndSetAware(window.GetHandle());
+        if (window->IsTopLevel())
+            break;
+    }
 }
 
 bool KxCoreWnd::IsKindOf(const char* pClassName)

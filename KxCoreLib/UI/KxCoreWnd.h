@@ -73,7 +73,7 @@ public:
     bool IsForegroundWindow() override;
     void AddDeleteProbe(IKxWndDeleteProbe* pProbe) override;
     void RemoveDeleteProbe(IKxWndDeleteProbe* pProbe) override;
-    void SetDropTarget(IKxDropTarget* pTarget, uint32_t nOwnership) override { m_dropTarget.Set(pTarget, nOwnership); }
+    void SetDropTarget(IKxDropTarget* pTarget, uint32_t nOwnership) override;
     IKxDropTarget* GetDropTarget() override { return m_dropTarget; }
     void SetSyncPaint(bool bSync) override;
     bool IsSyncPaint() override { return m_bSyncPaint; }

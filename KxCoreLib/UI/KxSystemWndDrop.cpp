@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/DragAndDrop.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
@@ -33,23 +34,35 @@ static int IsOwnDropWindow(XdndState* /*pState*/, unsigned long nWindow)
     return FindDropWindow(nWindow).IsValid();
 }
 
+// Links and files rather than their texts.
+static unsigned long ChooseType(const unsigned long* pOffered)
+{
+    for (const char* pWanted : {"url/url", "text/uri-list", "text/plain;charset=utf-8", "UTF8_STRING", "text/plain"})
+        for (const unsigned long* pType = pOffered; *pType; pType++)
+            if (*pType == XConnection::GetAtom(pWanted))
+                return *pType;
+    return *pOffered;
+}
+
 static int AcceptPosition(XdndState* pState, unsigned long /*nWindow*/, unsigned long /*nSource*/,
                           unsigned long /*nAction*/, int /*x*/, int /*y*/, unsigned long /*nTime*/,
                           const unsigned long* pTypes, bool* /*pWantPosition*/, unsigned long* pAction,
                           unsigned long* pType, KxRect* /*pQuietArea*/)
 {
     *pAction = pState->m_nDefaultAction;
-    *pType = pTypes ? pTypes[0] : 0;
-    return 1;
+    *pType = ChooseType(pTypes);
+    return *pType != 0;
 }
 
-static int DropData(XdndState* pState, const unsigned char* /*pData*/, int /*nItems*/, int /*nRemaining*/,
-                    unsigned long nWindow, unsigned long /*nSource*/, int /*nFormat*/)
+static int DropData(XdndState* pState, const unsigned char* pData, int nItems, int /*nRemaining*/,
+                    unsigned long nWindow, unsigned long /*nSource*/, unsigned long nType)
 {
     const KxWndPtr window = FindDropWindow(nWindow);
-    return window.IsValid() &&
-           window->GetDropTarget()->OnDrop({pState->m_nDefaultAction, GetCursorScreenPos(), GetCursorClientPos(window)},
-                                           window);
+    if (!window.IsValid())
+        return 0;
+    const KxDropInfo info{
+        pState->m_nDefaultAction, GetCursorScreenPos(), GetCursorClientPos(window), nType, pData, nItems};
+    return window->GetDropTarget()->OnDrop(info, window);
 }
 
 static int ChooseDefaultAction(XdndState* pState, const unsigned long* /*pActions*/,

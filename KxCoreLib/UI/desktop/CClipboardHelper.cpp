@@ -33,7 +33,8 @@ static bool Offer(const char* pType, const uint8_t* pData, int64_t nSize)
     const Atom nType = XConnection::GetAtom(pType);
     KxTools::SetClipboardTargets(FormatString(L"TARGETS\n%s\n", pType));
     const long nExtended = XExtendedMaxRequestSize(pDisplay);
-    const int64_t nPiece = int64_t(nExtended > 0 ? nExtended : XMaxRequestSize(pDisplay)) * 4 - 64;   // without its head
+    const int64_t nPiece =
+        int64_t(nExtended > 0 ? nExtended : XMaxRequestSize(pDisplay)) * 4 - 64;   // without its head
     for (int64_t nSent = 0; nSent == 0 || nSent < nSize; nSent += nPiece)
         XChangeProperty(pDisplay, nWindow, nSelection, nType, 8, nSent == 0 ? PropModeReplace : PropModeAppend,
                         pData + nSent, int(std::min(nPiece, nSize - nSent)));
@@ -48,7 +49,7 @@ static bool Read(const char* pType, KxBuffer& data)
     Display* pDisplay = XConnection::GetDisplay();
     const unsigned long nWindow = GetSelectionWindow();
     if (!pDisplay || !nWindow || XGetSelectionOwner(pDisplay, XConnection::GetAtom("CLIPBOARD")) != nWindow)
-        return CSelectionReader().Read(pType, data);
+        return CSelectionReader().Read("CLIPBOARD", XConnection::GetAtom(pType), data);
     return XConnection::GetBytesProperty(nWindow, "CLIPBOARD", pType, data);
 }
 

@@ -7,8 +7,9 @@
 struct _XDisplay;
 union _XEvent;
 
-// Asks the program that owns the clipboard for its content, on a small window of its own, so that no answer mixes with
-// the events of others. An owner that does not answer, or stops sending, is given up.
+// Asks the program that owns a selection (the clipboard, what is being dragged) for its content, on a small window of
+// its own, so that no answer mixes with the events of others. An owner that does not answer, or stops sending, is given
+// up.
 class CSelectionReader
 {
 public:
@@ -18,7 +19,7 @@ public:
     CSelectionReader& operator=(const CSelectionReader&) = delete;
 
     // False when there is nothing of this type.
-    bool Read(const char* pType, KxBuffer& data);
+    bool Read(const char* pSelection, unsigned long nType, KxBuffer& data);
 
 private:
     using Clock = std::chrono::steady_clock;

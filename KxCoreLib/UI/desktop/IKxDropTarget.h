@@ -4,12 +4,15 @@
 
 class KxWndPtr;
 
-// Where something was dropped.
+// What was dropped, and where. The type and the action are X atoms.
 struct KxDropInfo
 {
-    unsigned long nAction;   // X atom
+    unsigned long nAction;
     KxPoint screen;
     KxPoint client;
+    unsigned long nType;
+    const unsigned char* pData;   // until the call is over
+    int nSize;
 };
 
 // Takes what is dropped on a window. The window may own it.

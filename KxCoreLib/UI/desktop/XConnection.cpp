@@ -122,18 +122,30 @@ KxString XConnection::GetTextProperty(unsigned long nWindow, const char* pProper
     return text;
 }
 
-bool XConnection::AskWindowManager(unsigned long nWindow, const char* pRequest,
-                                   std::initializer_list<unsigned long> items)
+static bool SendMessage(unsigned long nReceiver, unsigned long nWindow, const char* pMessage, long nMask,
+                        std::initializer_list<unsigned long> items)
 {
-    Display* pDisplay = nWindow ? GetDisplay() : nullptr;
+    Display* pDisplay = nWindow ? XConnection::GetDisplay() : nullptr;
     if (!pDisplay)
         return false;
     XEvent event{};
     event.xclient.type = ClientMessage;
     event.xclient.window = nWindow;
-    event.xclient.message_type = GetAtom(pRequest);
+    event.xclient.message_type = XConnection::GetAtom(pMessage);
     event.xclient.format = 32;
     std::copy(items.begin(), items.end(), event.xclient.data.l);
-    return XSendEvent(pDisplay, DefaultRootWindow(pDisplay), false, SubstructureRedirectMask | SubstructureNotifyMask,
-                      &event) != 0;
+    return XSendEvent(pDisplay, nReceiver, false, nMask, &event) != 0;
+}
+
+void XConnection::SendToWindow(unsigned long nWindow, const char* pMessage, std::initializer_list<unsigned long> items)
+{
+    SendMessage(nWindow, nWindow, pMessage, NoEventMask, items);
+    if (Display* pDisplay = GetDisplay())
+        XFlush(pDisplay);
+}
+
+bool XConnection::AskWindowManager(unsigned long nWindow, const char* pRequest,
+                                   std::initializer_list<unsigned long> items)
+{
+    return SendMessage(GetRootWindow(), nWindow, pRequest, SubstructureRedirectMask | SubstructureNotifyMask, items);
 }

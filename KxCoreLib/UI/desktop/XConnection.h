@@ -26,6 +26,8 @@ void GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArra
 bool GetBytesProperty(unsigned long nWindow, const char* pProperty, const char* pType, KxBuffer& data);
 KxString GetTextProperty(unsigned long nWindow, const char* pProperty);   // in UTF-8
 
+// A message with up to five items.
+void SendToWindow(unsigned long nWindow, const char* pMessage, std::initializer_list<unsigned long> items);
 // Asks the window manager to do something with a window. False when the request could not be sent.
 bool AskWindowManager(unsigned long nWindow, const char* pRequest, std::initializer_list<unsigned long> items);
 }   // namespace XConnection
