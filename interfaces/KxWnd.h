@@ -165,7 +165,7 @@ public:
     // 80
     virtual void OnEvent80(int /*nDelta*/) {}   // scroll by
     virtual void OnEvent81() {}
-    virtual int64_t OnEvent82() { return 0; }
+    virtual int64_t OnChildNotify(int /*nCode*/, const KxString& /*text*/) { return 0; }   // from an options tree
     virtual void OnCommand(uint32_t /*wParam*/, uint32_t /*lParam*/) {}
     virtual void OnEvent84() {}
     virtual void OnEvent85() {}

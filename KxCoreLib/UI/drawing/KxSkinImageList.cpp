@@ -78,17 +78,20 @@ static CImagePtr ScaleStrip(IKxImage& strip, KxSize size, int nCellWidth)
     return pScaled;
 }
 
-static CImagePtr LoadPicture(const CList& list, IKxSkinService* pSkin)
+// From the skin, which may have drawn it for this screen, or from a file.
+static CImagePtr LoadPicture(const CList& list, IKxSkinService* pSkin, bool& bScale)
 {
-    const KxString path = GetResourceFilePath(KxString(L"image:") + list.m_pName, ART);
-    CImagePtr pImage(path.IsEmpty() ? nullptr : KxImageApp::LoadImageFile(path));
-    if (!pImage || !pImage->HasImage())
-        return nullptr;
     IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Art", list.m_pPart ? list.m_pPart : list.m_pName, 1) : nullptr;
     IKxImage* pOwn = pPart && pPart->Exists() ? pPart->GetImage() : nullptr;
     if (pOwn && pOwn->HasImage())
+    {
+        CImagePtr pImage(KxImageApp::CreateImage());
         pImage->CopyFrom(pOwn);
-    return pImage;
+        bScale = pPart->GetScale() == 1;
+        return pImage;
+    }
+    const KxString path = GetResourceFilePath(KxString(L"image:") + list.m_pName, ART);
+    return CImagePtr(path.IsEmpty() ? nullptr : KxImageApp::LoadImageFile(path));
 }
 
 IKxImage* KxSkinImageList::Load(int nList)
@@ -99,11 +102,12 @@ IKxImage* KxSkinImageList::Load(int nList)
         return nullptr;
     const CList& list = LISTS[nList];
     CImagePtr pImage;
+    bool bScale = list.m_pName != nullptr;
     if (list.m_pName)
     {
         m_itemSize = list.m_itemSize;
         ScaleSizeForDPI(&m_itemSize);
-        pImage = LoadPicture(list, m_pSkin);
+        pImage = LoadPicture(list, m_pSkin, bScale);
     }
     else
     {
@@ -123,7 +127,7 @@ IKxImage* KxSkinImageList::Load(int nList)
             : WHITE;
     if ((nTint & WHITE) != WHITE)
         pImage->Blend(nTint);
-    return FitItems(std::move(pImage), list.m_pName != nullptr);
+    return FitItems(std::move(pImage), bScale);
 }
 
 // Brings the strip to the size of its items on this screen.

@@ -334,6 +334,32 @@ static void DrawMagnifier(Canvas& canvas, int nState)
     canvas.DrawGlyph({x, y}, {{1.8, 1.8}, {6, 6}}, 1.25, GetGlyphColor(nState));
 }
 
+// Pictures of the options tree: a check box and a radio button, then what a click on the row does.
+static void DrawOptionPicture(Canvas& canvas, int nFrame)
+{
+    const Canvas::Dot center = canvas.GetCenter();
+    switch (nFrame)
+    {
+    case 2:
+    case 3:
+        return DrawCheckMark(canvas, BOX, Mark(nFrame - 2), NORMAL);
+    case 4:
+    case 5:
+        return DrawCheckMark(canvas, CIRCLE, Mark(nFrame - 4), NORMAL);
+    case 6:   // does something
+        return canvas.FillGlyph(center, {{-2.5, -4.5}, {3.5, 0}, {-2.5, 4.5}}, Palette::ACCENT);
+    case 7:   // opens a menu
+        return DrawChevronDown(canvas, center, 4.2, Palette::ACCENT);
+    case 8:   // edits a text: a pen
+        canvas.DrawGlyph(center, {{-3.2, 3.2}, {3.8, -3.8}}, 3, Palette::ACCENT);
+        return canvas.FillGlyph(center, {{-5.5, 5.5}, {-4.6, 2.4}, {-2.4, 4.6}}, Palette::ACCENT);
+    case 9:
+        return canvas.FillCircle(center, 2, Palette::SECOND_TEXT);
+    default:
+        return;
+    }
+}
+
 static void DrawTooltip(Canvas& canvas, int)
 {
     const int n = canvas.GetHairline();
@@ -389,6 +415,7 @@ std::span<const Part> GetParts()
         {L"PlayerBar", L"SearchMenuButton", 4, {16, 16}, false, false, DrawMenuGlyph},
         {L"PlayerBar", L"SearchClearButton", 4, {16, 16}, false, false, DrawCross},
         {L"PlayerBar", L"SearchGoButton", 4, {16, 16}, false, false, DrawMagnifier},
+        {L"Art", L"OptionsTree", 10, {16, 16}, false, false, DrawOptionPicture},
         {L"Tooltip", L"Background", 1, {16, 16}, true, false, DrawTooltip},
     };
     return PARTS;

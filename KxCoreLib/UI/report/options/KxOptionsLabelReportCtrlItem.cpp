@@ -1,16 +1,22 @@
 #include "KxCoreLib/UI/report/options/KxOptionsLabelReportCtrlItem.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
+
+#include <cmath>
+
 int KxOptionsLabelReportCtrlItem::GetHeight()
 {
-    return KxTreeReportCtrlItem::GetHeight();
+    return int(std::lround(KxTreeReportCtrlItem::GetHeight() * 1.2));
 }
 
 int KxOptionsLabelReportCtrlItem::GetSpaceBelow()
 {
-    return KxTreeReportCtrlItem::GetSpaceBelow();
+    return HasFlag(KXRI_HIDDEN) ? 0 : ScaleForDPI(4);
 }
 
-bool KxOptionsLabelReportCtrlItem::AdjustFont(KxReportCtrl* pCtrl, KxFontDescriptor& font)
+bool KxOptionsLabelReportCtrlItem::AdjustFont(KxReportCtrl* /*pCtrl*/, KxFontDescriptor& font)
 {
-    return KxTreeReportCtrlItem::AdjustFont(pCtrl, font);
+    font.m_nWeight = 600;
+    return true;
 }

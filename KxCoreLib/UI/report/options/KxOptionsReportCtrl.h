@@ -123,6 +123,7 @@ public:
     void AddLink(const KxString& key, const KxString& otherKey, int nKind, const KxString& value);
     void EnableOption(const KxString& key, bool bEnable);
     static KxString EncodeCheckEdit(bool bChecked, const KxString& text);
+    static void SplitChoices(const KxString& text, KxStringArray& choices);   // at each '|', without empty ones
     static void DecodeCheckEdit(KxString value, bool& bChecked, KxString& text, bool bDefault,
                                 const KxString& defaultText);
 
@@ -147,9 +148,32 @@ private:
     using COptionMap = KxStringToOwnedPtrMap<KxString, false, COption>;
     using CRowMap = KxMap<KxReportCtrlItem*, KxReportCtrlItem*, KxString, const KxString&>;
 
-    void RunOptionMenu(KxReportCtrlItem* pRow, const KxString& key, COption* pOption);   // (KxOptionsInput.cpp)
-    void ChooseFolder(const KxString& key, COption* pOption);                            // (KxOptionsInput.cpp)
-    void ValidateEditText(const KxString& key, KxString& text, bool bCheckEdit);         // (KxOptionsInput.cpp)
+    static constexpr uint32_t ROW_FILTERED = 0x10000;   // beside KXRI_HIDDEN, whatever the links say
+
+    bool RowMatches(KxReportCtrlItem* pRow, const KxString& search);   // (KxOptionsReportCtrl.cpp)
+
+    // (KxOptionsAdd.cpp)
+    void AddOptionRows(const KxString& key, COption* pOption, intptr_t nPosition, bool bDropDown);
+    KxReportCtrlItem* AddRow(const KxString& text, KxReportCtrlItem* pParent, uint64_t nKind, const KxString& key,
+                             intptr_t nPosition);
+    KxString GetLastPart(const KxString& key) const;
+
+    // (KxOptionsValues.cpp)
+    void SetOptionField(KxString key, KxString COption::*pField, const KxString& text, bool bRefresh);
+
+    // (KxOptionsRows.cpp)
+    KxString GetLabel(const KxString& key) const;
+    KxString GetShownText(uint64_t nKind, const KxString& key, const COption& option);
+    int GetShownImage(uint64_t nKind, const KxString& key);
+    uint32_t ApplyLinks(uint32_t nFlags, const COption& option);
+
+    // (KxOptionsInput.cpp)
+    void ChangeOption(const KxString& key, const KxString& value);   // and tells the parent
+    void ClickCheckEdit(KxReportCtrlItem* pRow, const KxString& key, const KxPoint& point);
+    void RunOptionMenu(KxReportCtrlItem* pRow, const KxString& key, COption* pOption);
+    void ChooseFolder(const KxString& key, COption* pOption);
+    static bool HasRange(const COption& option);
+    void ValidateEditText(const KxString& key, KxString& text, bool bCheckEdit);
 
     COptionMap m_options;
     CRowMap m_rowKeys;

@@ -1,6 +1,8 @@
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrlItem.h"
 
+#include <cmath>
+
 int KxOptionsReportCtrlItem::GetHeight()
 {
-    return KxTreeReportCtrlItem::GetHeight();
+    return int(std::lround(KxTreeReportCtrlItem::GetHeight() * 1.1));
 }
