@@ -1,7 +1,7 @@
 #pragma once
 
 #include "KxCoreLib/system/KxCriticalSection.h"
-#include "KxCoreLib/text/KxArray.h"
+#include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/KxGeometry.h"
 
 class KxBar;
@@ -16,4 +16,5 @@ struct KxToolkitState
     KxPoint m_lastHoverPosition{-1, -1};   // on the screen; windows' thread
     int m_nMenuManagers = 0;               // alive; windows' thread
     KxPointerArray<KxBar> m_bars;          // open menu bars; windows' thread
+    KxStringArray m_recentChoices;         // of the list editors, the last one first; windows' thread
 };

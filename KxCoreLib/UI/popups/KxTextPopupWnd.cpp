@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/popups/KxTextPopupWnd.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 
 static constexpr uint32_t KEY_RETURN = 0xff0d;
@@ -23,10 +24,12 @@ void KxTextPopupWnd::OnInitialize()
     KxOkCancelPopupWnd::OnInitialize();
     m_editText = CreateEditCtrl({});
     m_editText->m_bMultiLine = true;
+    m_editText->m_bSelectAllOnFocus = false;   // the caret stays where the user left it
     m_editText->m_nReadOnly = m_nTextMode == READ ? KxEditCtrl::READ_ONLY : KxEditCtrl::WRITABLE;
     m_editText->SetText(m_strText, KxEditCtrl::SILENT, false);
     m_editText->AddNotifyCallback(this, NOTIFY_CANCELLED, &KxTextPopupWnd::OnCancel);   // it takes Escape for itself
     KxSize client = m_szClient;
+    ScaleSizeForDPI(&client);
     m_preferredSize = CalcWindowSize(client, true, false);
 }
 

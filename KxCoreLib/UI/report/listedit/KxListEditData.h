@@ -20,6 +20,7 @@ public:
     void Sort();
     bool IsSorted() const;
     int Find(const KxString& text, bool bCheckedOnly) const;   // ignoring case; -1 when it is not there
+    int InsertSorted(const KxListEditDataValue& value);        // after its equals; where it went
     // Takes a value out and puts it in elsewhere; both ends are held inside the list. False when it stays.
     bool MoveValue(int nTo, int nFrom);
 
@@ -31,6 +32,7 @@ public:
     // The form for people: the checked texts, on lines of their own or with ';' between them.
     KxString ToText(bool bLines) const;
     void FromText(KxString text);
+    static void SplitText(const KxString& text, KxStringArray& pieces);   // at each ';', trimmed, without empty ones
 
     // The last ten texts that were chosen in any list editor of the program. Windows' thread.
     static void AddRecentChoice(const KxString& text);

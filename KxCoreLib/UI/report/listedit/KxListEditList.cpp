@@ -1,57 +1,119 @@
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 
+#include "KxCoreLib/UI/KxNotifications.h"
+#include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
+#include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
+#include "KxCoreLib/system/KxTools.h"
+
+static constexpr uint32_t KEY_RETURN = 0xff0d;
+static constexpr uint32_t KEY_ESCAPE = 0xff1b;
+
 void KxListEditList::OnInitialize()
 {
     KxListReportCtrl::OnInitialize();
+    SetSeparateFocus(false);
+    m_bBorder = true;
+    m_bHeaderVisible = m_bGridLines = false;
+    SetSingleSelection(true);
+    m_bEditingEnabled = true;
+    SetChecksSelect(false);
+    SetCheckBoxes(true);
+    m_bClickTogglesCheck = true;
 }
 
 bool KxListEditList::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return KxListReportCtrl::ProcessKey(nKey, bFromChar);
+    if (nKey != KEY_RETURN && nKey != KEY_ESCAPE)
+        return KxListReportCtrl::ProcessKey(nKey, bFromChar);
+    m_pOwner->Notify(nKey == KEY_RETURN ? NOTIFY_ACCEPTED : NOTIFY_CANCELLED);
+    return true;
 }
 
-bool KxListEditList::CanShowContextMenu(KxReportCtrlItem* pItem)
+bool KxListEditList::CanShowContextMenu(KxReportCtrlItem* /*pItem*/)
 {
-    return KxListReportCtrl::CanShowContextMenu(pItem);
+    return true;
 }
 
 bool KxListEditList::CanShowEmptyContextMenu()
 {
-    return KxListReportCtrl::CanShowEmptyContextMenu();
+    return true;
 }
 
-bool KxListEditList::GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& custom,
-                                    bool& bUseThread)
+bool KxListEditList::ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& /*items*/, const KxPoint& screen)
 {
-    return KxListReportCtrl::GetCellTooltip(key, text, custom, bUseThread);
+    RunContextMenu(screen);
+    return true;
 }
 
-CUniversalEditCtrl* KxListEditList::CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
+bool KxListEditList::GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& /*custom*/,
+                                    bool& /*bUseThread*/)
 {
-    return KxListReportCtrl::CreateEditor(items, nColumn);
+    int nColumn = -1;
+    if (!GetKeyItem(key, &nColumn))
+        return false;
+    text = Translate(L"Right-click for more options");
+    return true;
 }
 
-bool KxListEditList::ApplyEditValue(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, const KxString& value)
-{
-    return KxListReportCtrl::ApplyEditValue(items, nColumn, value);
-}
+// Values
 
-bool KxListEditList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& point)
+int KxListEditList::GetValueIndex(KxReportCtrlItem* pItem)
 {
-    return KxListReportCtrl::BeginDrag(items, point);
-}
-
-bool KxListEditList::ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen)
-{
-    return KxListReportCtrl::ShowItemMenu(items, screen);
+    const int nIndex = ValidateItem(pItem) && pItem ? int(pItem->m_nData) : -1;
+    return nIndex < m_pOwner->m_data.m_arrValues.GetCount() ? nIndex : -1;
 }
 
 bool KxListEditList::SetItemCheckState(KxReportCtrlItem* pItem, int nState)
 {
-    return KxListReportCtrl::SetItemCheckState(pItem, nState);
+    const bool bResult = KxListReportCtrl::SetItemCheckState(pItem, nState);
+    const int nValue = GetValueIndex(pItem);
+    if (nValue >= 0)
+        m_pOwner->m_data.m_arrValues[nValue].m_nCheck = nState == 1 || nState == 2 ? nState : 0;
+    return bResult;
 }
 
-int KxListEditList::GetValueIndex(KxReportCtrlItem* /*pItem*/)
+CUniversalEditCtrl* KxListEditList::CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
 {
-    return 0;
+    if (items.IsEmpty())
+        return nullptr;
+    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl(false, true);
+    pEditor->CreateComboBox(this, false);
+    pEditor->SetValue(GetItemText(items[0], nColumn), &m_pOwner->m_arrChoices);
+    return pEditor;
+}
+
+bool KxListEditList::ApplyEditValue(const KxPointerArray<KxReportCtrlItem>& items, int /*nColumn*/,
+                                    const KxString& value)
+{
+    if (items.IsEmpty())
+        return false;
+    const int nValue = GetValueIndex(items[0]);
+    if (nValue < 0)
+        return true;
+    m_pOwner->m_data.m_arrValues[nValue].m_strText = value;
+    m_pOwner->FillList(nValue, true);
+    return true;
+}
+
+// Moves the dragged value below the pointer, row by row, for as long as the button is held.
+bool KxListEditList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& point)
+{
+    if (!m_pOwner->m_data.m_bOrdered)
+        return false;
+    int nColumn = -1;
+    const int nTo = GetValueIndex(HitTestItem(point, &nColumn, false));
+    int nValue = items.IsEmpty() ? -1 : GetValueIndex(items[0]);
+    if (nTo >= 0 && m_pOwner->m_data.MoveValue(nTo, nValue))
+    {
+        const KxWndDeleteProbe probe(this);
+        nValue = nTo;
+        m_pOwner->FillList(nValue, true);
+        m_pOwner->Notify(NOTIFY_LIST_CHANGED);
+        if (!probe.IsWindow())
+            return true;
+    }
+    OnClickCancel();
+    SetPressItem(FindChildByData(uint64_t(nValue), nullptr));
+    m_bMouseDown = true;   // the next move of the pointer goes on with it
+    return true;
 }

@@ -30,5 +30,11 @@ public:
     void RunContextMenu(const KxPoint& screen);   // (KxListEditMenu.cpp) (0, 0): for the selected row
 
 private:
+    // (KxListEditMenu.cpp)
+    void RunCommand(int nCommand, int nData, const KxString& text);
+    void MoveSelectedValue(int nStep);
+    void ReplaceValues(const KxString& text);
+    void EditAsText();
+
     KxListEditWnd* m_pOwner;   // which made this
 };
