@@ -1,47 +1,120 @@
 #include "KxCoreLib/UI/report/KxListManageList.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/report/IListManageOwner.h"
+#include "KxCoreLib/UI/report/KxListManageWnd.h"
+#include "KxCoreLib/system/KxTools.h"
+
+#include <algorithm>
+
+static constexpr uint32_t KEY_DELETE = 0xffff;
+static constexpr int ICON_WIDTH = 17;   // with its gap
+
 void KxListManageList::OnInitialize()
 {
     KxListReportCtrl::OnInitialize();
+    SetSeparateFocus(false);
+}
+
+KxRect KxListManageList::GetRowScreenRect(int nRow)
+{
+    KxRect rect = GetItemRect(GetItemAt(nRow), true, true, false);
+    ClientToScreen(rect);
+    return rect;
 }
 
 bool KxListManageList::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return KxListReportCtrl::ProcessKey(nKey, bFromChar);
+    const KxString remove = Translate(L"Remove");
+    const int nSelection = GetSelectedIndex(false);
+    if (nKey != KEY_DELETE || !m_pManager->m_bDeleteKeyRemoves || !m_pManager->IsCommandEnabled(remove, nSelection))
+        return KxListReportCtrl::ProcessKey(nKey, bFromChar);
+    m_pManager->ExecuteCommand(remove, GetRowScreenRect(nSelection));
+    return true;
 }
 
 bool KxListManageList::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
-    return KxListReportCtrl::ProcessClick(pItem, point);
+    KxReportCtrlPartRects parts;
+    if (!pItem || !pItem->GetPartRects(this, parts) || !parts.images.Contains(point))
+        return KxListReportCtrl::ProcessClick(pItem, point);
+    m_pManager->GetManageOwner()->OnItemIconClick(GetItemIndex(pItem),
+                                                  (point.x - parts.images.left) / ScaleForDPI(ICON_WIDTH));
+    return true;
 }
 
 bool KxListManageList::OnSelectionChanged()
 {
-    return KxListReportCtrl::OnSelectionChanged();
-}
-
-bool KxListManageList::GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& custom,
-                                      bool& bUseThread)
-{
-    return KxListReportCtrl::GetCellTooltip(key, text, custom, bUseThread);
-}
-
-bool KxListManageList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& point)
-{
-    return KxListReportCtrl::BeginDrag(items, point);
-}
-
-bool KxListManageList::ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen)
-{
-    return KxListReportCtrl::ShowItemMenu(items, screen);
+    const KxWndDeleteProbe probe(this);
+    const bool bResult = KxListReportCtrl::OnSelectionChanged();
+    if (!probe.IsWindow() || m_pManager->IsRefreshing())
+        return bResult;
+    m_pManager->Refresh(false, -1);
+    m_pManager->GetManageOwner()->OnSelectionChanged(m_pManager, GetSelectedIndex(false));
+    return bResult;
 }
 
 bool KxListManageList::SetItemCheckState(KxReportCtrlItem* pItem, int nState)
 {
-    return KxListReportCtrl::SetItemCheckState(pItem, nState);
+    const KxWndDeleteProbe probe(this);
+    const bool bResult = KxListReportCtrl::SetItemCheckState(pItem, nState);
+    if (probe.IsWindow() && ValidateItem(pItem))
+        m_pManager->GetManageOwner()->OnItemCheckChanged(m_pManager, GetItemIndex(pItem), nState);
+    return bResult;
 }
 
-bool KxListManageList::MoveItems(const KxPointerArray<KxReportCtrlItem>& /*items*/, bool /*bUp*/)
+bool KxListManageList::GetCellTooltip(const KxTooltipItem& key, KxString& text, KxOwnedPtr<IKxImage>& /*custom*/,
+                                      bool& /*bUseThread*/)
 {
-    return false;
+    int nColumn = -1;
+    KxReportCtrlItem* pItem = GetKeyItem(key, &nColumn);
+    if (!pItem)
+        return false;
+    if (m_pManager->GetManageOwner()->GetItemTooltip(m_pManager, GetItemIndex(pItem), text, key))
+        return true;
+    text = Translate(L"Drag items to reorder list");
+    return m_pManager->m_bAllowMoving;
+}
+
+bool KxListManageList::ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& /*items*/, const KxPoint& /*screen*/)
+{
+    m_pManager->ShowCommandsMenu({});
+    return true;
+}
+
+// Moves the dragged entry towards the pointer, past one sibling with each move.
+bool KxListManageList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& point)
+{
+    if (!m_pManager->m_bAllowMoving || !m_bDragReorder || items.IsEmpty())
+        return false;
+    int nColumn = -1;
+    KxReportCtrlItem* pBelow = HitTestItem(point, &nColumn, false);
+    const int nDrop = pBelow ? GetItemIndex(pBelow) : point.y < GetViewRect(false).top ? 0 : GetRowCount() - 1;
+    int nRow = GetItemIndex(items[0]);
+    const int nDirection = nDrop > nRow ? 1 : -1;
+    int nNewIndex = -1;
+    const int nTarget = nDrop == nRow ? -1 : m_pManager->GetMoveTarget(nRow, nDirection, nNewIndex);
+    const bool bReached = nDirection > 0 ? nDrop >= nNewIndex : nDrop <= nNewIndex;
+    const KxWndDeleteProbe probe(this);
+    if (nTarget >= 0 && bReached && m_pManager->GetManageOwner()->MoveItem(m_pManager, nRow, nTarget) &&
+        probe.IsWindow())
+    {
+        nRow = nNewIndex;
+        m_pManager->Refresh(true, nRow);
+    }
+    if (!probe.IsWindow())
+        return true;
+    OnClickCancel();
+    SetPressItem(GetItemAt(nRow));
+    m_bMouseDown = true;   // the next move of the pointer goes on with it
+    return true;
+}
+
+bool KxListManageList::MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp)
+{
+    const KxWndDeleteProbe probe(this);
+    const bool bMoved = KxListReportCtrl::MoveItems(items, bUp);
+    if (!bMoved || !probe.IsWindow() || m_pManager->IsRefreshing())
+        return bMoved;
+    return m_pManager->GetManageOwner()->OnItemsMoved(m_pManager);
 }

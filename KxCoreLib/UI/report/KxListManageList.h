@@ -22,6 +22,8 @@ public:
     bool SetItemCheckState(KxReportCtrlItem* pItem, int nState) override;
     virtual bool MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp);
 
+    KxRect GetRowScreenRect(int nRow);
+
 private:
     KxListManageWnd* m_pManager;   // which made this
 };

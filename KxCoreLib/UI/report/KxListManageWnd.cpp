@@ -1,57 +1,189 @@
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxNotifications.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/report/KxListManageList.h"
+#include "KxCoreLib/system/KxTools.h"
+
+#include <algorithm>
+
+static constexpr int BUTTON_GAP = 2;
+
 KxListManageWnd::KxListManageWnd() = default;
 
 KxListManageWnd::~KxListManageWnd() = default;
 
-void KxListManageWnd::OnSize(CLayoutHelper* pLayout)
+bool KxListManageWnd::Create(const KxWndPtr& parent, IListManageOwner* pOwner)
 {
-    KxControlWnd::OnSize(pLayout);
+    m_pOwner = pOwner;
+    return Create(parent);
 }
 
 void KxListManageWnd::OnInitialize()
 {
     KxControlWnd::OnInitialize();
+    KxListManageList* pList = new KxListManageList(this);
+    pList->Create(this, KxRect{});
+    AddControl(pList, true);
+    m_wndList = pList;
+    pList->m_bBorder = true;
+    pList->m_bHeaderVisible = pList->m_bGridLines = false;
+    pList->m_bDragReorder = true;
+    pList->SetChecksSelect(true);
+    pList->AddNotifyCallback(this, NOTIFY_ITEM_ACTIVATED, &KxListManageWnd::OnItemActivated);
+    m_wndCommands = CreateButton(Translate(L"Commands..."));
+    m_wndCommands->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnCommandsButtonClick);
+    Refresh(true, 0);
 }
 
 void KxListManageWnd::EnableWindow(bool bEnable)
 {
     KxControlWnd::EnableWindow(bEnable);
+    if (m_wndList)
+        m_wndList->EnableWindow(bEnable);
+    UpdateButtons();
 }
 
-void KxListManageWnd::OnButtonClick(KxCallbackParams& /*params*/) {}
+// Buttons
 
-void KxListManageWnd::OnCommandsButtonClick() {}
-
-void KxListManageWnd::OnItemActivated() {}
-
-bool KxListManageWnd::Create(const KxWndPtr& /*parent*/, IListManageOwner* /*pOwner*/)
+void KxListManageWnd::SetButtons(bool bAdd, bool bEdit, bool bRemove, bool bPreset, bool bMoveUp, bool bMoveDown,
+                                 bool bRemoveAll)
 {
-    return false;
+    for (KxListManageButtonInfo* pCommand : m_commands)
+        RemoveControl(pCommand->m_wndButton, true);
+    m_commands.RemoveAll();
+    const struct
+    {
+        bool m_bWanted;
+        const wchar_t* m_pText;
+    } aTop[] = {{bAdd, L"Add..."},
+                {bEdit, L"Edit..."},
+                {bRemove, L"Remove"},
+                {bRemoveAll, L"Remove All"},
+                {bPreset, L"Preset"}};
+    for (const auto& command : aTop)
+        if (command.m_bWanted)
+            AddButton(Translate(command.m_pText), true, true, true);
+    AddButton(DIVIDER, true, false, true);
+    if (m_bAllowMoving)
+    {
+        AddButton(Translate(L"Move Up"), false, bMoveUp, true);
+        AddButton(Translate(L"Move Down"), false, bMoveDown, true);
+    }
+    if (m_bAllowNesting)
+    {
+        AddButton(DIVIDER, false, false, true);
+        AddButton(Translate(L"Nest"), false, true, true);
+        AddButton(Translate(L"Unnest"), false, true, true);
+    }
+    RecalcLayout(false);
 }
 
-void KxListManageWnd::SetButtons(bool /*bAdd*/, bool /*bEdit*/, bool /*bRemove*/, bool /*bPreset*/, bool /*bMoveUp*/,
-                                 bool /*bMoveDown*/, bool /*bRemoveAll*/)
+void KxListManageWnd::AddButton(const KxString& text, bool bTopGroup, bool bInColumn, bool bInMenu)
 {
+    KxListManageButtonInfo* pCommand = new KxListManageButtonInfo;
+    m_commands.Add(pCommand);
+    pCommand->m_strText = text;
+    pCommand->m_bTopGroup = bTopGroup;
+    pCommand->m_bInColumn = bInColumn;
+    pCommand->m_bInMenu = bInMenu;
+    if (!bInColumn)
+        return;   // never seen
+    pCommand->m_wndButton = CreateButton(text);
+    pCommand->m_wndButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnButtonClick);
+    UpdateButtons();
 }
 
-void KxListManageWnd::AddButton(const KxString& /*text*/, bool /*bTopGroup*/, bool /*bInColumn*/, bool /*bInMenu*/) {}
+void KxListManageWnd::UpdateButtons()
+{
+    const int nSelection = GetSelectedIndex();
+    for (KxListManageButtonInfo* pCommand : m_commands)
+        if (pCommand->m_wndButton)
+            pCommand->m_wndButton->EnableWindow(IsWindowEnabled(false) &&
+                                                IsCommandEnabled(pCommand->m_strText, nSelection));
+}
+
+void KxListManageWnd::OnButtonClick(KxCallbackParams& params)
+{
+    for (const KxListManageButtonInfo* pCommand : m_commands)
+        if (pCommand->m_wndButton.Get() == params.m_pWindow)
+            return ExecuteCommand(KxString(pCommand->m_strText), params.m_pWindow->GetWindowRect());
+}
+
+void KxListManageWnd::OnCommandsButtonClick()
+{
+    ShowCommandsMenu(m_wndCommands->GetWindowRect());
+}
+
+void KxListManageWnd::OnItemActivated()
+{
+    const KxPoint cursor = GetCursorScreenPos();
+    const KxString command = Translate(GetSelectedIndex() >= 0 ? L"Edit..." : L"Add...");
+    if (IsCommandEnabled(command, GetSelectedIndex()))
+        ExecuteCommand(command, KxRect::At(cursor, {0, 0}));
+}
+
+// Layout
 
 int KxListManageWnd::GetButtonColumnHeight()
 {
-    return 0;
+    const auto isInColumn = [](const KxListManageButtonInfo* pCommand) { return pCommand->m_bInColumn; };
+    const int nButtons = int(std::count_if(m_commands.begin(), m_commands.end(), isInColumn));
+    return GetItemsExtent(nButtons, GetDefaultButtonHeight(), BUTTON_GAP);
 }
+
+void KxListManageWnd::OnSize(CLayoutHelper* pLayout)
+{
+    KxControlWnd::OnSize(pLayout);
+    const KxSize room = pLayout->GetRemainingRect().GetSize();
+    const bool bColumn = GetButtonColumnHeight() <= room.cy;
+    int nWidth = bColumn ? 0 : GetControlWidth(m_wndCommands);
+    for (const KxListManageButtonInfo* pCommand : m_commands)
+        if (bColumn && pCommand->m_bInColumn)
+            nWidth = std::max(nWidth, GetControlWidth(pCommand->m_wndButton));
+    if (nWidth > 0)
+        PlaceButtons(pLayout->SplitRight(std::min(room.cx * 6 / 10, nWidth), GetSpacing(1)), bColumn);
+    else
+        m_wndCommands->ShowWindow(0);
+    PlaceControlFill(m_wndList, *pLayout);
+}
+
+void KxListManageWnd::PlaceButtons(CLayoutHelper column, bool bColumn)
+{
+    const int nHeight = GetDefaultButtonHeight();
+    m_wndCommands->ShowWindow(0);
+    if (!bColumn)
+        SetControlRect(m_wndCommands, column.TakeFromTop(nHeight), false);
+    for (const KxListManageButtonInfo* pCommand : m_commands)
+        if (!bColumn && pCommand->m_bInColumn)
+            pCommand->m_wndButton->ShowWindow(0);
+        else if (pCommand->m_bInColumn && pCommand->m_bTopGroup)
+            SetControlRect(pCommand->m_wndButton, column.TakeFromTop(nHeight, -1, BUTTON_GAP), false);
+    for (int n = m_commands.GetCount() - 1; n >= 0 && bColumn; n--)
+        if (m_commands[n]->m_bInColumn && !m_commands[n]->m_bTopGroup)
+            SetControlRect(m_commands[n]->m_wndButton, column.TakeFromBottom(nHeight, -1, BUTTON_GAP), false);
+}
+
+// The list
 
 int KxListManageWnd::GetSelectedIndex()
 {
-    return 0;
+    return m_wndList ? m_wndList->GetSelectedIndex(false) : -1;
 }
 
-void KxListManageWnd::SelectIndex(int /*nIndex*/) {}
+void KxListManageWnd::SelectIndex(int nIndex)
+{
+    m_wndList->SetCurSel(nIndex, true);
+}
 
-void KxListManageWnd::CheckAllItems(bool /*bCheck*/) {}
+void KxListManageWnd::CheckAllItems(bool bCheck)
+{
+    m_wndList->CheckAllItems(bCheck);
+}
 
 KxListManageList* KxListManageWnd::GetList() const
 {
-    return nullptr;
+    return m_wndList.Get();
 }

@@ -6,6 +6,7 @@
 class IListManageOwner;
 class KxButton;
 class KxListManageList;
+class KxReportCtrlItem;
 
 // One command of a KxListManageWnd, known by its translated text.
 struct KxListManageButtonInfo
@@ -59,9 +60,19 @@ public:
     KxString m_strIndent{L"    "};   // before a text, once for each level
 
 private:
+    static constexpr wchar_t DIVIDER[] = L"<divider>";   // in place of a command
+
+    void UpdateButtons();                                    // (KxListManageWnd.cpp)
+    void PlaceButtons(CLayoutHelper column, bool bColumn);   // (KxListManageWnd.cpp)
+
+    // (KxListManageCommands.cpp). An index that is passed by reference becomes the entry's new one.
     int GetDescendantCount(int nIndex);
     int GetParentIndex(int nIndex);
-    void UpdateButtons();
+    void UpdateRow(KxReportCtrlItem* pRow, int nIndex);
+    bool RunCommand(const KxString& command, const KxRect& anchor, int& nSelection);
+    bool MoveItem(int nDirection, int& nIndex);
+    bool NestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
+    bool UnnestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
 
     IListManageOwner* m_pOwner = nullptr;
     bool m_bRefreshing = false;
