@@ -67,9 +67,9 @@ TEST_F(ListProgram, EntriesOfAnOwnerAreManaged)
     Expect("Manager", "click 1 key Home Down Delete", "entries Rack -Reverb Equalizer Limiter");
     Expect("Manager", "mousemove_relative -- 152 -137 click 1", "entries Rack -Reverb New Equalizer Limiter");
     Expect("Manager", "mousemove_relative 152 106 click 1", "entries Rack -Reverb -New Equalizer Limiter");   // Nest
-    // Move Down takes the children along.
-    Expect("Manager", "click 1 key Home mousemove_relative 152 76 click 1",
-           "entries Equalizer Rack -Reverb -New Limiter");
+    Expect("Manager", "click 1 key Down", "selected Equalizer");
+    // Move Up goes past an entry with all that is nested in it.
+    Expect("Manager", "mousemove_relative 152 46 click 1", "entries Equalizer Rack -Reverb -New Limiter");
     Expect("Manager", "mousemove_relative -- 152 -47 click 1", "entries Limiter");   // Remove All
     End();
 }

@@ -38,6 +38,12 @@ public:
         m_entries[size_t(nIndex)].m_nCheck = nState;
         Print();
     }
+    void OnSelectionChanged(KxListManageWnd*, int nSelection) override
+    {
+        KxOwnedPtr<char> text;
+        (nSelection >= 0 ? m_entries[size_t(nSelection)].m_text : KxString()).ToUTF8(text);
+        std::cout << "selected " << text.Get() << std::endl;
+    }
     bool AddItem(KxListManageWnd*, int nInsertAt, const KxRect&, int& nNewIndex) override
     {
         m_entries.insert(m_entries.begin() + nInsertAt, {L"New", 0, 1});
