@@ -154,7 +154,7 @@ TEST(OptionsTreeProgram, IsWorkedByPointerAndKeys)
     TemporaryHome home;
     TestScreen screen;
     GalleryProgram gallery("options");
-    gallery.Click("Options");
+    gallery.Point("Options", "mousemove_relative 0 250 click 1");   // below the rows
     for (const auto& test : cases)
     {
         TestScreen::Run("xdotool " + std::string(test.m_pInput));
