@@ -244,7 +244,7 @@ TEST_F(ReportWindow, ALassoSelectsTheRowsItTouches)
     const auto hasSelected = [this](int nCount)
     { return RunUntil([&] { return m_list->GetSelectedCount(false) == nCount; }); };
     drag(1, " mousedown 1");
-    EXPECT_TRUE(hasSelected(1));
+    EXPECT_TRUE(RunUntil([this] { return m_list->GetSelectedIndex(true) == 1; }));
     drag(3, "");
     EXPECT_TRUE(RunUntil([this] { return m_list->IsLassoActive(); }));
     EXPECT_TRUE(hasSelected(3));

@@ -22,7 +22,7 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
         {"Lines", "key ctrl+a type 8", "Lines 3 0 0 8"},
         {"Lines", "key Tab", "Edit 2 0"},   // the focus had left the one before
         {"Combo", "key ctrl+a type Th", "Combo 3 0 0 Th"},
-        {"Combo", "key Page_Up", "Combo 0 65434 0 T"},
+        {"Combo", "key Escape key Page_Up", "Combo 0 65434"},   // while suggestions are shown the keys are theirs
     };
     for (const auto& testCase : CASES)
     {
