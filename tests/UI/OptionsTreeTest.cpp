@@ -150,6 +150,8 @@ TEST(OptionsTreeProgram, IsWorkedByPointerAndKeys)
         {"key Home Down space", "told 4 Playback\\Play from memory 0"},
         {"key Home Down Down Down space", "told 4 Playback\\Bitstream 0"},
         {"key Home Down Down Down Down Down Down Return sleep 1 key Up Right Return", "told 4 Playback\\Buffer 2"},
+        {"key Home Down Down Down Down Down Down Down Down Down Down Return ctrl+a type --args 1 'Kitchen\n'",
+         "told 3 Network\\Name Kitchen"},
     };
     TemporaryHome home;
     TestScreen screen;
