@@ -52,6 +52,19 @@ TEST_F(Suggestions, FollowTheTypingAndAreTakenByKeyOrClick)
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
 
+// The second list is ready half a second after the first, in which somebody is choosing.
+TEST_F(Suggestions, LeaveTheChoiceAloneWhenMoreArrive)
+{
+    GalleryProgram gallery("suggestions");
+    gallery.Click("Slow");
+    TestScreen::Run("xdotool type be");
+    EXPECT_TRUE(WaitForPopup(true));
+    TestScreen::Run("xdotool key Down Down sleep 1.5 key Return");
+    EXPECT_TRUE(gallery.WaitForLine("Slow 24"));
+    EXPECT_EQ(CopyText(), "Berlioz");
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
 TEST_F(Suggestions, GoWithEscapeAndWithTheFocus)
 {
     GalleryProgram gallery("suggestions");

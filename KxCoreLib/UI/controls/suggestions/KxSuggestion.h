@@ -24,12 +24,14 @@ public:
 
     bool Search(const KxString& text, const KxWndPtr& owner);
     void StopCategories(bool bDeleteCategories, bool bClearCache, bool bReset);   // only deleting waits for them
-    int GetExclusiveCategory() const;                                             // -1: none
-    static bool* GetApplyingFlag();                                               // set while a result is applied
+    const KxString& GetSearchText() const { return m_searchText; }
+    int GetExclusiveCategory() const;   // -1: none
+    static bool* GetApplyingFlag();     // set while a result is applied
 
     // The popup (KxSuggestionPopup.cpp)
     bool HidePopup();
     void FillAndPositionWindow();
+    void PositionWindow();   // as large as its list
     bool AutoHideCheck();
     bool OnFocusChange();
     bool IsPopupVisible();

@@ -51,11 +51,14 @@ void KxSuggestion::FillAndPositionWindow()
     const KxLogScope log(1, L"KxSuggestion::FillAndPositionWindow", true);
     bool bAnyRows = false;
     m_pPopup->Fill(bAnyRows);
-    if (!bAnyRows)
-    {
+    if (bAnyRows)
+        PositionWindow();
+    else
         m_pPopup->ShowWindow(0);
-        return;
-    }
+}
+
+void KxSuggestion::PositionWindow()
+{
     const KxSize size = m_pPopup->GetList()->GetPreferredSize({});
     const int nHeight = std::clamp(size.cy + MARGIN, MARGIN, ScaleForDPI(MAXIMUM_HEIGHT));
     const KxRect anchor = GetAnchorRect();

@@ -26,6 +26,13 @@ bool KxSuggestionReportCtrl::ApplyItem(KxReportCtrlItem* pRow)
     return true;
 }
 
+// All results of a category need more room than the best.
+bool KxSuggestionReportCtrl::OnContentChanged()
+{
+    m_pOwner->PositionWindow();
+    return true;
+}
+
 bool KxSuggestionReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
     return ApplyItem(pItem) || KxReportCtrlEx::ProcessClick(pItem, point);

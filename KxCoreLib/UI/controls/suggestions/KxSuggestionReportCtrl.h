@@ -17,6 +17,7 @@ public:
 
     void SetFocus() override {}   // the control that owns the popup keeps the keyboard
     bool HasFocusForDrawing() override { return true; }
+    bool OnContentChanged() override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
     bool OnItemActivate(KxReportCtrlItem* pItem, const KxPoint& point, bool bFromKeyboard) override;
 

@@ -136,6 +136,18 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
     bAnyRows = false;
     if (!m_list.IsWindow())
         return false;
+    // More results for the same text arrive while the user chooses among the first.
+    const bool bSameText = m_filledText == m_pOwner->GetSearchText();
+    m_filledText = m_pOwner->GetSearchText();
+    const int nScroll = bSameText ? m_list->GetScrollPosY() : 0;
+    KxStringArray opened;
+    KxStringArray selected;
+    if (bSameText)
+    {
+        m_list->GetExpandedPaths(opened, true, true, false);
+        m_list->GetItemPath(m_list->GetSelectedItem(false), selected, false);
+    }
+
     m_list->SetDataFlags(KXRD_CHANGED);
     m_list->DeleteAllItems();
     m_held.RemoveAll();   // after the rows, which point into it
@@ -157,9 +169,13 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
         AddHeader(Translate(L"Searching..."), false);
     m_list->m_bIndentLeaves = bAnyHeader;
     m_list->m_bTopLevelButtons = !bAnyHeader;
-    m_list->SetScrollPos(-1, 0);
-    if (m_pOwner->SelectFirstRow())
-        return m_list->SelectFirstItem(KXRS_SELECT);
-    m_list->ClearSelection();
+    for (const KxString& path : opened)
+        m_list->ExpandItem(m_list->FindItemByPathText(path, L"\\", false, true), 1, false);
+    m_list->SetScrollPos(-1, nScroll);
+    if (selected.IsEmpty() && m_pOwner->SelectFirstRow())
+        m_list->SelectFirstItem(KXRS_SELECT);
+    m_list->SetAutoExpand(false);   // a row that was closed stays so
+    m_list->SelectItemByPath(selected, false, KXRS_SELECT, false, true);
+    m_list->SetAutoExpand(true);
     return true;
 }

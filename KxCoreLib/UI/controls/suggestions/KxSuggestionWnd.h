@@ -30,6 +30,7 @@ private:
 
     KxSuggestion* m_pOwner;
     KxTypedWndPtr<KxSuggestionReportCtrl> m_list;
+    KxString m_filledText;   // that the rows were searched for
     // The rows point into these.
     KxOwnedPtrArray<CReferenceCountedObjectSmartPtr<KxSuggestionResultArray>, false> m_held;
 };
