@@ -124,7 +124,7 @@ TEST_P(Deletion, MayHappenInAnyHandler)
         {"move", ""},
         {"enter", ""},
         {"leave", "mousemove 900 900"},
-        {"hover", ""},
+        {"hover", "mousemove_relative 1 0"},
         {"press", "click 1"},
         {"click", "click 1"},
         {"double click", "click 1 click 1"},
