@@ -96,7 +96,12 @@ protected:
         // On the control or beside it, and never where the pointer rested before.
         const int x = who == WINDOW ? 450 : 350 + who;
         TestScreen::Run("xdotool mousemove 900 900 mousemove " + std::to_string(x) + " 350");
-        RunUntil([&] { return !victim.IsValid() || (who == WINDOW ? pWindow->m_bEntered : pControl->m_bEntered); });
+        const auto hasArrived = [&]
+        {
+            return (who == WINDOW ? pWindow->m_bEntered : pControl->m_bEntered) &&
+                   KxWndTools::IsMouseOverWindow(window, {-1, -1}, false);
+        };
+        RunUntil([&] { return !victim.IsValid() || hasArrived(); });
         if (*pAction)
             TestScreen::Run(std::string("xdotool ") + pAction);
         const bool bGone = RunUntil([&] { return !victim.IsValid(); });

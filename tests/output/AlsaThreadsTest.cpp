@@ -1,6 +1,4 @@
-#include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/text/KxDllString.h"
-#include "tests/UI/Screen.h"
 #include "tests/output/AlsaFixture.h"
 
 #include <thread>
@@ -49,47 +47,4 @@ TEST_F(AlsaThreadsTest, PlaysAndOpensWhileOthersAskAndCommand)
     bStop = true;
     for (std::thread& thread : threads)
         thread.join();
-}
-
-TEST_F(AlsaThreadsTest, PlaysOnWhileItsSettingsAreOpen)
-{
-    const TestScreen screen;
-    const KxApp app;   // dialogs belong to a program that has one
-    auto pOutput = std::make_unique<CALSAPlugin>();
-    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
-    KxAudioFormat format = stream;
-    ASSERT_EQ(pOutput->Open(&format, &stream), 0);
-
-    const std::vector<uint8_t> noise = MakeNoise(40000);
-    std::atomic<bool> bOpen{true};
-    size_t nPlayed = 0;
-    std::thread player(
-        [&]
-        {
-            for (; bOpen; ++nPlayed)
-            {
-                for (PieceSource source(noise, {9999}); !source.IsAtEnd();)
-                    pOutput->Write(&source);
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            }
-        });
-    std::thread listener(
-        []
-        {
-            const std::string dialog =
-                TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
-            const std::string at = "xdotool mousemove --window " + dialog + ' ';
-            TestScreen::Run(at + "30 86 click 1");
-            TestScreen::Run(at + "140 120 click 1 key Return");
-        });
-    EXPECT_EQ(pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
-    bOpen = false;
-    listener.join();
-    player.join();
-    pOutput.reset();
-
-    const std::vector<uint8_t> captured = GetCaptured();
-    ASSERT_EQ(captured.size(), nPlayed * noise.size());
-    for (size_t n = 0; n < nPlayed; ++n)
-        ASSERT_EQ(std::memcmp(&captured[n * noise.size()], noise.data(), noise.size()), 0) << n;
 }

@@ -1,9 +1,13 @@
+#include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "output/CALSASettings.h"
 #include "tests/UI/Screen.h"
 #include "tests/output/AlsaFixture.h"
 
+#include <atomic>
+#include <cstring>
 #include <future>
+#include <thread>
 
 class SettingsDialogTest : public AlsaTest
 {
@@ -77,6 +81,46 @@ TEST_F(SettingsDialogTest, StoresWhatWasChosenWithOK)
     TestScreen::Run("xdotool mousemove --window " + WaitForDialog() + " 30 86 click 1 key Escape");
     EXPECT_TRUE(player.get().ends_with("0"));
     EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
+}
+
+TEST_F(SettingsDialogTest, LeavesTheMusicAlone)
+{
+    const KxApp app;   // dialogs belong to a program that has one
+    auto pOutput = std::make_unique<CALSAPlugin>();
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    KxAudioFormat format = stream;
+    ASSERT_EQ(pOutput->Open(&format, &stream), 0);
+
+    const std::vector<uint8_t> noise = MakeNoise(40000);
+    std::atomic<bool> bOpen{true};
+    size_t nPlayed = 0;
+    std::thread player(
+        [&]
+        {
+            for (; bOpen; ++nPlayed)
+            {
+                for (PieceSource source(noise, {9999}); !source.IsAtEnd();)
+                    pOutput->Write(&source);
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            }
+        });
+    std::thread listener(
+        []
+        {
+            const std::string at = "xdotool mousemove --window " + WaitForDialog() + ' ';
+            TestScreen::Run(at + "30 86 click 1");
+            TestScreen::Run(at + "140 120 click 1 key Return");
+        });
+    EXPECT_EQ(pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+    bOpen = false;
+    listener.join();
+    player.join();
+    pOutput.reset();
+
+    const std::vector<uint8_t> captured = GetCaptured();
+    ASSERT_EQ(captured.size(), nPlayed * noise.size());
+    for (size_t n = 0; n < nPlayed; ++n)
+        ASSERT_EQ(std::memcmp(&captured[n * noise.size()], noise.data(), noise.size()), 0) << n;
 }
 
 TEST_F(SettingsDialogTest, NeedsADisplay)
