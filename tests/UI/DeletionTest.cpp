@@ -90,8 +90,13 @@ protected:
             pControl->SetFocus();
             pControl->SetTimer(1, 1);
         }
-        // The window manager may still be busy with the window before this one, and take the focus away again.
-        RunUntil([&] { return !victim.IsValid() || (IsActive(window) && control->HasFocus(false, true)); });
+        // The window manager may still be busy with the window before this one, and leave the focus with nobody.
+        const auto isReady = [&] { return !victim.IsValid() || (IsActive(window) && control->HasFocus(false, true)); };
+        if (!RunUntil(isReady, std::chrono::seconds(2)))
+        {
+            TestScreen::Run("xdotool windowactivate " + std::to_string(window.GetHandle()));
+            RunUntil(isReady);
+        }
 
         // On the control or beside it, and never where the pointer rested before.
         const int x = who == WINDOW ? 450 : 350 + who;
