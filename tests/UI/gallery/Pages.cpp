@@ -1,9 +1,20 @@
 #include "Pages.h"
 
 const std::vector<PageEntry> PAGES{
-    {"buttons", CreateButtonsPage}, {"checks", CreateChecksPage},       {"edit", CreateEditPage},
-    {"editors", CreateEditorsPage}, {"filenames", CreateFilenamesPage}, {"listeditor", CreateListEditorPage},
-    {"lists", CreateListsPage},     {"manager", CreateManagerPage},     {"menus", CreateMenusPage},
-    {"options", CreateOptionsPage}, {"sliders", CreateSlidersPage},     {"suggestions", CreateSuggestionsPage},
-    {"tabs", CreateTabsPage},       {"texts", CreateTextsPage},         {"trees", CreateTreesPage},
+    {"buttons", CreateButtonsPage},
+    {"checks", CreateChecksPage},
+    {"edit", CreateEditPage},
+    {"editors", CreateEditorsPage},
+    {"filenames", CreateFilenamesPage},
+    {"listeditor", CreateListEditorPage},
+    {"lists", CreateListsPage},
+    {"manager", CreateManagerPage},
+    {"menus", CreateMenusPage},
+    {"options", CreateOptionsPage},
+    {"skins", CreateSkinsPage},
+    {"sliders", CreateSlidersPage},
+    {"suggestions", CreateSuggestionsPage},
+    {"tabs", CreateTabsPage},
+    {"texts", CreateTextsPage},
+    {"trees", CreateTreesPage},
 };
