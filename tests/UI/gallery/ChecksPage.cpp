@@ -1,5 +1,6 @@
 #include "Pages.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxCheckbox.h"
 #include "KxCoreLib/UI/controls/KxRadioArray.h"
 #include "KxCoreLib/UI/controls/KxSpinButton.h"
@@ -26,7 +27,7 @@ public:
         for (int n = 0; n < m_radios.GetCount(); n++)
             Watch("Radio" + std::to_string(n), m_radios.GetRadio(n).Get());
 
-        CLayoutHelper row = layout.SplitTop(24);
+        CLayoutHelper row = layout.SplitTop(ScaleForDPI(24));
         for (const int nDirection : {KxSpinButton::UP, KxSpinButton::DOWN})
         {
             const KxTypedWndPtr<KxSpinButton> button = CreateSpinButton(nDirection);

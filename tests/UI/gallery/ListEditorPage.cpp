@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "Pages.h"
 
@@ -15,7 +16,7 @@ public:
         m_editor = new KxListEditWnd;
         m_editor->Create(this);
         AddControl(m_editor, true);
-        m_editor->SetWindowPos(layout.TakeFromTop(260), 0, {});
+        m_editor->SetWindowPos(layout.TakeFromTop(ScaleForDPI(260)), 0, {});
         Watch("Editor", m_editor.Get());
         m_editor->AddNotifyCallback(this, NOTIFY_LIST_CHANGED, &ListEditorPage::OnChanged);
         KxStringArray choices;

@@ -1,5 +1,6 @@
 #include "Pages.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
 namespace
@@ -57,9 +58,9 @@ public:
         Add("Find", CreateButton(L"Find"), layout)->AddNotifyCallback(this, NOTIFY_CLICKED, &ListsPage::OnFind);
         KxListReportCtrl* pSongs = AddList("Songs", new SongList, layout);
         m_songs = pSongs;
-        pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 190);
-        pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, 70);
-        pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, 90);
+        pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(190));
+        pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(70));
+        pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(90));
         const wchar_t* aNames[] = {L"Nocturne", L"Étude", L"Waltz", L"Prelude", L"Ballade", L"Mazurka"};
         for (int n = 0; n < 60; n++)
         {
@@ -73,8 +74,8 @@ public:
 
         KxListReportCtrl* pVirtual = AddList("Virtual", new VirtualList, layout);
         pVirtual->m_colors.m_bAlternateRows = true;
-        pVirtual->AddColumn(L"Row", KxReportCtrlHeader::ALIGN_LEFT, 150);
-        pVirtual->AddColumn(L"Value", KxReportCtrlHeader::ALIGN_LEFT, 150);
+        pVirtual->AddColumn(L"Row", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(150));
+        pVirtual->AddColumn(L"Value", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(150));
         pVirtual->SetItemCount(1000000);
     }
 
@@ -84,7 +85,7 @@ private:
     KxListReportCtrl* AddList(const char* pName, KxListReportCtrl* pList, KxControlsWndFixedSizeLayout& layout)
     {
         pList->m_bBorder = true;
-        pList->Create(this, layout.TakeFromTop(180));
+        pList->Create(this, layout.TakeFromTop(ScaleForDPI(180)));
         AddControl(pList, true);
         Watch(pName, pList);
         return pList;

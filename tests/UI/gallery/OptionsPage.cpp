@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "Pages.h"
 
@@ -14,7 +15,7 @@ public:
     {
         m_options = CreateOptionsReportCtrl();
         m_options->m_bBorder = true;
-        m_options->SetWindowPos(layout.TakeFromTop(560), 0, {});
+        m_options->SetWindowPos(layout.TakeFromTop(ScaleForDPI(560)), 0, {});
         Watch("Options", m_options.Get());
 
         m_options->AddCheckOption(L"Playback\\Play from memory", true, KXRP_END);

@@ -1,5 +1,6 @@
 #include "Pages.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/KxReportCtrl.h"
 
 namespace
@@ -47,7 +48,7 @@ private:
     {
         KxReportCtrl* pCtrl = new KxReportCtrl;
         pCtrl->m_bBorder = pCtrl->m_bIndentLeaves = true;
-        pCtrl->Create(this, layout.TakeFromTop(180));
+        pCtrl->Create(this, layout.TakeFromTop(ScaleForDPI(180)));
         AddControl(pCtrl, true);
         Watch(pName, pCtrl);
         return pCtrl;
