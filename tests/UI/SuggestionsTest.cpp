@@ -60,9 +60,10 @@ TEST_F(Suggestions, LeaveTheChoiceAloneWhenMoreArrive)
     GalleryProgram gallery("suggestions");
     gallery.Click("Slow");
     TestScreen::Run("xdotool type m");
-    EXPECT_TRUE(WaitForPopup(true));
+    EXPECT_TRUE(WaitForPopup(true));   // empty at first
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("FillAndPositionWindow: Finish", 50ms) > 1; }));
     TestScreen::Run("xdotool key Down Down sleep 1.5 key Return");
-    EXPECT_TRUE(gallery.WaitForLine("Slow 24"));
+    EXPECT_TRUE(gallery.WaitForLine("Slow 24")) << gallery.GetOutput();
     EXPECT_EQ(CopyText(), "Mozart");
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
