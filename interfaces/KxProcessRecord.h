@@ -37,9 +37,9 @@ struct KxProcessRecord
             for (int nShift = 0; nShift < 64; nShift += 8)
                 fold((nValue >> nShift) & 0xFF);
         };
-        for (const char* pSeed = "Velmora process name"; *pSeed; ++pSeed)
+        for (const char* pSeed = "Velmora process name"; *pSeed; pSeed++)
             fold(uint8_t(*pSeed));
-        for (; *pName; ++pName)
+        for (; *pName; pName++)
             fold(uint32_t(*pName));
         foldBytes(uint64_t(nProcess));
         foldBytes(uint64_t(nProcess) * 2654435761 + 97);

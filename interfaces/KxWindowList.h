@@ -17,7 +17,7 @@ public:
 
     void Remove(unsigned long nWindow)
     {
-        for (int i = 0; i < m_nCount; ++i)
+        for (int i = 0; i < m_nCount; i++)
         {
             if (m_pWindows[i] != nWindow)
                 continue;

@@ -59,7 +59,7 @@ public:
     static std::string GetContent()
     {
         std::string content(600000, 0);
-        for (size_t i = 0; i < content.size(); ++i)
+        for (size_t i = 0; i < content.size(); i++)
             content[i] = static_cast<char>(i * 7 + i / 251);
         return content;
     }

@@ -6,12 +6,12 @@
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
 #include "interfaces/IKxReader.h"
 
 #include <fcntl.h>
 #include <ifaddrs.h>
 #include <linux/if_packet.h>
+#include <memory>
 #include <net/if.h>
 #include <strings.h>
 #include <sys/ioctl.h>
@@ -145,8 +145,7 @@ int KxFileSystem::GetCDDriveInfo()
 bool KxFileSystem::GetMacAddresses(KxStringArray& addresses)
 {
     addresses.RemoveAll();
-    const KxOwnedPtr<IKxReader> pReader(CreateSocketReader(L"KxFileSystem::GetMacAddresses [UDP]", true),
-                                        KxOwnedPtr<IKxReader>::OWNED);
+    const std::unique_ptr<IKxReader> pReader(CreateSocketReader(L"KxFileSystem::GetMacAddresses [UDP]", true));
     if (pReader)
         addresses.Split(TakeDllText(pReader->GetAddressList()), L"|", false, true);
     addresses.RemoveMatching(L"", true, true);

@@ -6,11 +6,11 @@
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
 #include "KxCoreLib/text/KxBuffer.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
 #include "interfaces/IKxReader.h"
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
 #include <sys/stat.h>
 #include <vector>
 
@@ -65,8 +65,8 @@ bool KxFileSystem::CompareFileContents(const KxString& a, const KxString& b, boo
     KxString second = b;
     if (IsSameFile(first, second))
         return GetFileExists(a, true) || bResultIfUnreadable;
-    const KxOwnedPtr<IKxReader> pFirst(CreateGenericReader(a), KxOwnedPtr<IKxReader>::OWNED);
-    const KxOwnedPtr<IKxReader> pSecond(CreateGenericReader(b), KxOwnedPtr<IKxReader>::OWNED);
+    const std::unique_ptr<IKxReader> pFirst(CreateGenericReader(a));
+    const std::unique_ptr<IKxReader> pSecond(CreateGenericReader(b));
     if (!pFirst || !pSecond || !pFirst->Open() || !pSecond->Open())
         return bResultIfUnreadable;
     return HaveSameContent(*pFirst, *pSecond);
@@ -75,7 +75,7 @@ bool KxFileSystem::CompareFileContents(const KxString& a, const KxString& b, boo
 static bool WriteTo(const KxFilename& target, IKxReader& source)
 {
     constexpr int64_t BLOCK = 1048576;
-    const KxOwnedPtr<IKxReader> pTarget(CreateGenericReader(target.GetXMLFN()), KxOwnedPtr<IKxReader>::OWNED);
+    const std::unique_ptr<IKxReader> pTarget(CreateGenericReader(target.GetXMLFN()));
     if (!pTarget || !pTarget->Create())
         return false;
     KxBuffer block;

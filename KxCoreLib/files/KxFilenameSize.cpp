@@ -1,8 +1,9 @@
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
 #include "interfaces/IKxReader.h"
+
+#include <memory>
 
 int64_t KxFilename::GetFileSize(bool bAllowURLs) const
 {
@@ -10,7 +11,7 @@ int64_t KxFilename::GetFileSize(bool bAllowURLs) const
         return KxFileInfo(*this).GetSize();
     if (!bAllowURLs)
         return -1;
-    const KxOwnedPtr<IKxReader> pReader(CreateGenericReader(m_name), KxOwnedPtr<IKxReader>::OWNED);
+    const std::unique_ptr<IKxReader> pReader(CreateGenericReader(m_name));
     if (!pReader)
         return -1;
     pReader->SetRequestItem(L"HTTPREQUEST_TYPE", L"HEAD");

@@ -3,9 +3,10 @@
 #include "KxCoreLib/system/KxReaderLibrary.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxBuffer.h"
-#include "KxCoreLib/text/KxOwnedPtr.h"
 #include "interfaces/IKxFileTypeService.h"
 #include "interfaces/IKxReader.h"
+
+#include <memory>
 
 static const wchar_t* const FILE_TYPE = L"FileType";
 static const wchar_t* const POST_EXTENSION_DATA = L"PostExtensionData";
@@ -177,10 +178,7 @@ namespace
 class CTypeProbe
 {
 public:
-    explicit CTypeProbe(const KxFilename& name)
-        : m_pReader(CreateInternetReader(name.GetXMLFN()), KxOwnedPtr<IKxReader>::OWNED)
-    {
-    }
+    explicit CTypeProbe(const KxFilename& name) : m_pReader(CreateInternetReader(name.GetXMLFN())) {}
 
     bool Open()
     {
@@ -237,7 +235,7 @@ private:
         return type;
     }
 
-    KxOwnedPtr<IKxReader> m_pReader;
+    std::unique_ptr<IKxReader> m_pReader;
 };
 
 // The extension that belongs to a MIME type; empty when nobody knows.

@@ -36,7 +36,7 @@ std::wstring DecodeEntities(std::wstring_view text)
 std::string DecodePercent(const std::string& text)
 {
     std::string result;
-    for (size_t i = 0; i < text.size(); ++i)
+    for (size_t i = 0; i < text.size(); i++)
     {
         const std::string digits = text[i] == '%' ? text.substr(i + 1, 2) : "";
         const bool escaped =

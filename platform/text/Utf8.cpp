@@ -44,7 +44,7 @@ std::wstring ToWide(std::string_view text)
     {
         const size_t length = GetSequenceLength(text);
         uint32_t code = static_cast<unsigned char>(text[0]) & LEAD_BITS[length];
-        for (size_t i = 1; i < length; ++i)
+        for (size_t i = 1; i < length; i++)
             code = code << 6 | (text[i] & 0x3F);
         result += static_cast<wchar_t>(code);
         text.remove_prefix(length);

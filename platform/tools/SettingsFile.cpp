@@ -54,7 +54,7 @@ std::string Escape(std::string_view text, std::string_view special)
 std::string Unescape(std::string_view text)
 {
     std::string result;
-    for (size_t i = 0; i < text.size(); ++i)
+    for (size_t i = 0; i < text.size(); i++)
     {
         const std::optional<std::string> byte = text[i] == '%' ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
         if (!byte || byte->empty())

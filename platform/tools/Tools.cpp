@@ -63,7 +63,7 @@ bool Tools::ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar
     if (!bExport)
         return ImportSettings(file, path);
     std::vector<std::string> subKeys;
-    for (int i = 0; ppSubKeys && i < nSubKeys; ++i)
+    for (int i = 0; ppSubKeys && i < nSubKeys; i++)
         subKeys.push_back(CleanKeyPath(ppSubKeys[i]));
     return ExportSettings(file, path, ppSubKeys ? &subKeys : nullptr);
 }

@@ -98,7 +98,7 @@ std::vector<uint8_t> AlsaTest::GetCaptured(const char* pFile) const
 int AlsaTest::CountLogged(const wchar_t* pText) const
 {
     int nLines = 0;
-    for (int i = 0; i < m_log.GetLines().GetCount(); ++i)
+    for (int i = 0; i < m_log.GetLines().GetCount(); i++)
         nLines += wcsstr(m_log.GetLines()[i], pText) != nullptr;
     return nLines;
 }

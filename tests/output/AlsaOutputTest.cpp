@@ -30,7 +30,7 @@ std::vector<uint8_t> ReverseBits(std::vector<uint8_t> bytes)
     for (uint8_t& nByte : bytes)
     {
         uint8_t nReversed = 0;
-        for (int nBit = 0; nBit < 8; ++nBit)
+        for (int nBit = 0; nBit < 8; nBit++)
             nReversed = uint8_t(nReversed << 1 | (nByte >> nBit & 1));
         nByte = nReversed;
     }
@@ -92,8 +92,8 @@ TEST_F(AlsaTest, NativeDSDArrivesAsFourBytesOfEachChannel)
 
             std::vector<uint8_t> expected;
             for (auto frame = noise.begin(); frame < noise.end(); frame += 4 * nChannels)
-                for (int nChannel = 0; nChannel < nChannels; ++nChannel)
-                    for (int i = 0; i < 4; ++i)
+                for (int nChannel = 0; nChannel < nChannels; nChannel++)
+                    for (int i = 0; i < 4; i++)
                         expected.push_back(frame[i * nChannels + nChannel]);
             if (guid == KX_SUBFORMAT_DSD_LSB)
                 expected = ReverseBits(expected);
@@ -119,7 +119,7 @@ TEST_F(AlsaTest, DoPMarkersNeverBreak)
     ASSERT_EQ(pOutput->Open(&format, &stream), 0);
     EXPECT_TRUE(format.IsExtensible(KX_SUBFORMAT_DOP));
     EXPECT_EQ(format.GetContainerFormat(), uint32_t(KX_CONTAINER_S24_LOW));
-    for (int i = 0; !source.IsAtEnd(); ++i)
+    for (int i = 0; !source.IsAtEnd(); i++)
     {
         g_alsaFaults.writeResults = {5, 1, -EPIPE, 1001, -EAGAIN};
         pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, i % 5 == 4);
@@ -280,7 +280,7 @@ TEST_F(AlsaTest, LosesAndRepeatsNothingWhenWritesFail)
         ASSERT_EQ(pOutput->Open(&format, &stream), 0);
         PieceSource source(noise, {9999});
         int64_t nPlayed = 0;
-        for (int i = 0; !source.IsAtEnd() || i % 4 != 0; ++i)
+        for (int i = 0; !source.IsAtEnd() || i % 4 != 0; i++)
         {
             if (i % 4 == 0)
                 g_alsaFaults.writeResults = faults;
@@ -443,7 +443,7 @@ TEST_F(AlsaTest, SteadyPlaybackAllocatesNothing)
     PieceSource source(MakeNoise(10'000'000), AWKWARD_PIECES);
     const auto play = [&]
     {
-        for (int i = 0; i < 50; ++i)
+        for (int i = 0; i < 50; i++)
         {
             output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, i % 10 == 0);
             output.Write(&source);

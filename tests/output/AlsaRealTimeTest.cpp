@@ -104,7 +104,7 @@ class CountingSource : public IKxAudioSource
 public:
     int Read(void* pBuffer, int nBytes, uint32_t, int) override
     {
-        for (int i = 0; i < nBytes / 4; ++i)
+        for (int i = 0; i < nBytes / 4; i++)
             static_cast<uint32_t*>(pBuffer)[i] = ++m_nFrames;
         return nBytes;
     }

@@ -14,13 +14,13 @@ TEST_F(AlsaThreadsTest, PlaysAndOpensWhileOthersAskAndCommand)
                         refused = MakeFormat(16, 44100, 2, KX_SUBFORMAT_7);
     std::atomic<bool> bStop{false};
     std::vector<std::thread> threads;
-    for (int nThread = 0; nThread < 4; ++nThread)
+    for (int nThread = 0; nThread < 4; nThread++)
         threads.emplace_back(
             [&, nThread]
             {
                 KxString strText;
                 KxDllString text(strText);
-                for (int i = nThread; !bStop; ++i)
+                for (int i = nThread; !bStop; i++)
                 {
                     output.GetInformation(i % 16, &text);
                     output.DoCommand(i % 5, i / 5 % 2);
@@ -30,7 +30,7 @@ TEST_F(AlsaThreadsTest, PlaysAndOpensWhileOthersAskAndCommand)
                 }
             });
 
-    for (int nRound = 0; nRound < 6; ++nRound)
+    for (int nRound = 0; nRound < 6; nRound++)
     {
         KxAudioFormat format = refused;
         EXPECT_EQ(output.Open(&format, &stream), -1);

@@ -128,7 +128,7 @@ TEST(DoP, MarkersRunOnThroughBuffersOfAnySize)
                 converter.ApplyMarkers(buffer.data() + format.FramesToBytes(nStart),
                                        format.FramesToBytes(std::min(nPiece, nFrames - nStart)), format);
 
-            for (int i = 0; i < nFrames * 2; ++i)
+            for (int i = 0; i < nFrames * 2; i++)
             {
                 const uint32_t nMarker = guid == KX_SUBFORMAT_DOP_FIXED_MARKER ? 0xAA : i / 2 % 2 == 0 ? 0x05 : 0xFA;
                 ASSERT_EQ(ReadDoPSample(&buffer[size_t(i * format.m_nBlockAlign / 2)], nContainer),

@@ -97,7 +97,7 @@ TEST_F(SettingsDialogTest, LeavesTheMusicAlone)
     std::thread player(
         [&]
         {
-            for (; bOpen; ++nPlayed)
+            for (; bOpen; nPlayed++)
             {
                 for (PieceSource source(noise, {9999}); !source.IsAtEnd();)
                     pOutput->Write(&source);
@@ -119,7 +119,7 @@ TEST_F(SettingsDialogTest, LeavesTheMusicAlone)
 
     const std::vector<uint8_t> captured = GetCaptured();
     ASSERT_EQ(captured.size(), nPlayed * noise.size());
-    for (size_t n = 0; n < nPlayed; ++n)
+    for (size_t n = 0; n < nPlayed; n++)
         ASSERT_EQ(std::memcmp(&captured[n * noise.size()], noise.data(), noise.size()), 0) << n;
 }
 

@@ -83,7 +83,7 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
     std::filesystem::create_symlink(GetFolder() / "libKxTools.so", empty / "libKxTools.so");
     EXPECT_EQ(Attach(), 1);
     EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 3; i++)
         EXPECT_EQ(Detach(), 1);
     EXPECT_EQ(TakeTrace(), UNLOADED);
     std::filesystem::remove_all(empty);
@@ -110,7 +110,7 @@ TEST_F(AttachTest, TriesAgainAfterAnException)
         TakeTrace();
         EXPECT_EQ(Attach(), 1) << pEvent;
         EXPECT_EQ(TakeTrace(), std::string(LOADED) + "started\n");
-        for (int i = 0; i < 2; ++i)
+        for (int i = 0; i < 2; i++)
             EXPECT_EQ(Detach(), 1);
     }
     EXPECT_FALSE(bSeenTooEarly) << "other threads would use a library that is not set up";
@@ -122,11 +122,11 @@ TEST_F(AttachThreadsTest, NoAttachReturnsBeforeTheLibraryIsReady)
 {
     std::atomic<int> nFailures{0};
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 8; i++)
         threads.emplace_back(
             [&nFailures]
             {
-                for (int n = 0; n < 100; ++n)
+                for (int n = 0; n < 100; n++)
                 {
                     if (!Attach() || !KxLibraryLoader::GetInstance().GetTools())
                         ++nFailures;
@@ -141,7 +141,7 @@ TEST_F(AttachThreadsTest, NoAttachReturnsBeforeTheLibraryIsReady)
     const auto count = [&strTrace](const std::string& strEvent)
     {
         int nFound = 0;
-        for (size_t n = 0; (n = strTrace.find(strEvent + "\n", n)) != std::string::npos; ++n)
+        for (size_t n = 0; (n = strTrace.find(strEvent + "\n", n)) != std::string::npos; n++)
             ++nFound;
         return nFound;
     };

@@ -67,7 +67,7 @@ TEST(NumericTest, MapsWrapsAndSteps)
     EXPECT_EQ(GetAlternatingIndex(0, 1, 0, 9), 1);
     EXPECT_EQ(GetAlternatingIndex(0, 2, 0, 9), 9);
     EXPECT_EQ(GetRandomInRange(9, 2), 9);
-    for (int i = 0; i < 1000; ++i)
+    for (int i = 0; i < 1000; i++)
     {
         const int nRandom = GetRandomInRange(-2, 2);
         ASSERT_TRUE(nRandom >= -2 && nRandom <= 2);

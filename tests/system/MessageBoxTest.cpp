@@ -20,7 +20,7 @@ public:
         m_strShown = std::wstring(pRequest->m_pCaption) + L"|" + pRequest->m_pText + L"|" + pRequest->m_pCheckText +
                      L"|" + pRequest->m_pCheckButtonText + L"|" + pRequest->m_pExtraButtonText + L"|" +
                      pRequest->m_pInputDefault;
-        for (int i = 0; i < KxMessageBoxRequest::MAX_BUTTONS; ++i)
+        for (int i = 0; i < KxMessageBoxRequest::MAX_BUTTONS; i++)
             m_strShown += (i < pRequest->m_nButtons ? L"|" : L"") + std::wstring(pRequest->m_apButtonTexts[i]);
         m_bChecked = pRequest->m_bChecked;
         DllFree(std::exchange(pRequest->m_pPressedButton, DllStrDup(m_strPress.c_str())));

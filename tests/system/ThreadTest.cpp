@@ -44,7 +44,7 @@ TEST(KxThreadsTest, StartsAndStopsAgainAndAgain)
         });
     EXPECT_TRUE(thread.Stop(-1)) << "never started";
     constexpr int ROUNDS = 1000;
-    for (int i = 0; i < ROUNDS; ++i)
+    for (int i = 0; i < ROUNDS; i++)
     {
         ASSERT_TRUE(thread.Start(0, false, false));
         ASSERT_TRUE(thread.IsRunning());
@@ -118,11 +118,11 @@ TEST(KxThreadsTest, HasOneBodyHoweverManyStartIt)
             return true;
         });
     std::vector<std::jthread> users;
-    for (int nUser = 0; nUser < 6; ++nUser)
+    for (int nUser = 0; nUser < 6; nUser++)
         users.emplace_back(
             [&thread, nUser]
             {
-                for (int n = 0; n < 50; ++n)
+                for (int n = 0; n < 50; n++)
                     nUser % 2 ? thread.Stop(-1) : thread.Start(0, n % 2 == 0);
             });
     users.clear();
@@ -255,7 +255,7 @@ public:
     }
     bool IsComplete(int nFirst) const
     {
-        for (size_t n = size_t(nFirst); n < m_aCounts.size(); ++n)
+        for (size_t n = size_t(nFirst); n < m_aCounts.size(); n++)
             if (m_aCounts[n] != 1)
                 return false;
         return true;
@@ -270,7 +270,7 @@ TEST(ParallelizerThreadsTest, ProcessesEachIndexOnce)
 {
     for (const int nThreads : {0, 2, 8})
         for (const int nIndices : {2, 3, 1000})
-            for (int nRound = 0; nRound < 10; ++nRound)
+            for (int nRound = 0; nRound < 10; nRound++)
             {
                 CountingWorker first(nIndices, std::max(nThreads, 1)), second(nIndices, std::max(nThreads, 1));
                 CThreadParallelizer(nThreads).Process(&first, nThreads ? 0 : 2, nIndices - 1, nRound % 2 ? 20 : 0);

@@ -37,7 +37,7 @@ private:
     {
         m_nLow -= 4096;
         auto p = m_bits.rbegin();
-        for (; *p; ++p)
+        for (; *p; p++)
             *p = false;
         *p = true;
     }

@@ -16,7 +16,7 @@ protected:
         ToolsTest::SetUp();
         m_pGzip.reset(m_pTools->CreateGzipDecoder());
         std::mt19937 random(1);
-        for (int i = 0; i < 100'000; ++i)
+        for (int i = 0; i < 100'000; i++)
             m_strData += static_cast<char>(random() % 16);
     }
 

@@ -47,11 +47,11 @@ TEST_F(MainThreadMessagesThreads, ReachTheMainThreadFromEverywhere)
 {
     Receiver receiver, other;
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < 4; i++)
         threads.emplace_back(
             [&]
             {
-                for (int64_t n = 1; n <= 100; ++n)
+                for (int64_t n = 1; n <= 100; n++)
                     m_pMessages->Post(&receiver, 1, n);
                 EXPECT_EQ(m_pMessages->Flush(nullptr), 0);   // not here
             });
@@ -112,7 +112,7 @@ TEST_F(MainThreadMessagesThreads, NeverReachARemovedReceiver)
             m_pMessages->Remove(&called);
             isRemoved = true;
         });
-    for (int i = 0; i < 100; ++i)
+    for (int i = 0; i < 100; i++)
         m_pMessages->Post(&called, 1, 1);
     EXPECT_GE(m_pMessages->Flush(nullptr), 1);
     remover.join();

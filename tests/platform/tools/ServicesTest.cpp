@@ -211,7 +211,7 @@ TEST_F(ToolsServicesTest, RefusesAMissingProgramFolder)
 
 TEST_F(ToolsServicesTest, KeepsTheListOfWindows)
 {
-    for (unsigned long window = 1; window <= 20; ++window)
+    for (unsigned long window = 1; window <= 20; window++)
         m_pTools->AddWindow(window);
     KxWindowList* windows = m_pTools->GetWindowList();
     EXPECT_EQ(windows->GetNewest(), 20u);

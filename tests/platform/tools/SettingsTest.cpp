@@ -130,20 +130,20 @@ TEST_F(SettingsTest, ServesSeveralProcessesAtOnce)
     constexpr int PROCESSES = 4;
     constexpr int VALUES = 50;
     std::vector<pid_t> processes;
-    for (int process = 0; process < PROCESSES; ++process)
+    for (int process = 0; process < PROCESSES; process++)
         processes.push_back(Start(
             [&]
             {
                 bool isStored = true;
-                for (int i = 0; i < VALUES; ++i)
+                for (int i = 0; i < VALUES; i++)
                     isStored &= OpenKey((L"Process\\" + std::to_wstring(process)).c_str())
                                     ->SetInt(std::to_wstring(i).c_str(), i, 0, 0);
                 return isStored;
             }));
     for (const pid_t process : processes)
         EXPECT_EQ(Wait(process), 0);
-    for (int process = 0; process < PROCESSES; ++process)
-        for (int i = 0; i < VALUES; ++i)
+    for (int process = 0; process < PROCESSES; process++)
+        for (int i = 0; i < VALUES; i++)
             ASSERT_EQ(OpenKey((L"Process\\" + std::to_wstring(process)).c_str())
                           ->GetInt(std::to_wstring(i).c_str(), -1, 0, 0),
                       i);
@@ -157,7 +157,7 @@ TEST_F(SettingsTest, KeepsWhatWasStoredWhenTheWriterIsKilled)
         [&]
         {
             const auto key = OpenKey(L"Killed");
-            for (int i = 1;; ++i)
+            for (int i = 1;; i++)
                 if (!key->SetInt(L"Count", i, 0, 0) || write(ends[1], &i, sizeof(i)) != sizeof(i))
                     return false;
         });
