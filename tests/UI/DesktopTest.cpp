@@ -108,6 +108,13 @@ TEST_F(Desktop, ModalLoopsEndWhenTheyShould)
     // Closed by its title bar's button, and deleted by a handler.
     auto pWindow = std::make_unique<Window>();
     ASSERT_TRUE(pWindow->Create(L"ModalTestWindow", {100, 100, 400, 300}));
-    TestScreen::Run("xdotool search --sync --onlyvisible --classname ModalTestWindow windowactivate --sync key alt+F4");
+    const std::string id = std::to_string(pWindow->GetHandle());
+    const auto activate = [&]
+    {
+        TestScreen::Run("xdotool windowactivate " + id);
+        return TestScreen::Run("xdotool getactivewindow") == id;
+    };
+    ASSERT_TRUE(RunUntil(activate));
+    TestScreen::Run("xdotool key alt+F4");
     EXPECT_FALSE(KxWndTools::RunModalLoop(&bRunning, pWindow.get()));
 }
