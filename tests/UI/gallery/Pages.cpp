@@ -16,5 +16,6 @@ const std::vector<PageEntry> PAGES{
     {"suggestions", CreateSuggestionsPage},
     {"tabs", CreateTabsPage},
     {"texts", CreateTextsPage},
+    {"tiles", CreateTilesPage},
     {"trees", CreateTreesPage},
 };

@@ -26,4 +26,5 @@ std::unique_ptr<GalleryPage> CreateSlidersPage();
 std::unique_ptr<GalleryPage> CreateSuggestionsPage();
 std::unique_ptr<GalleryPage> CreateTabsPage();
 std::unique_ptr<GalleryPage> CreateTextsPage();
+std::unique_ptr<GalleryPage> CreateTilesPage();
 std::unique_ptr<GalleryPage> CreateTreesPage();
