@@ -147,7 +147,7 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& strT
     KxRect textRect{rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,
                     rect.bottom - margins.bottom};
     pImage->DrawText(strText, &textRect, colours.m_nText, nullptr,
-                     style.m_bFormatFlag ? KX_TEXT_MIDDLE : KX_TEXT_MIDDLE | KX_TEXT_PLAIN, -1);
+                     KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | (style.m_bFormatFlag ? 0u : KX_TEXT_PLAIN), -1);
     pImage->SetAlpha(255, rect);
     return true;
 }
