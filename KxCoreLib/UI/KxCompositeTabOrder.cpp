@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/KxCompositeWnd.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/text/KxQSort.h"
 
@@ -6,8 +8,6 @@
 
 namespace
 {
-constexpr uint32_t KEY_TAB = 0xFF09;
-constexpr uint32_t KEY_LEFT = 0xFF51;
 constexpr uint32_t STYLE_CHILD = 0x40000000;
 
 struct CPlaceOnScreen : IKxQSortCompare<KxCompositeWnd::CControl*>

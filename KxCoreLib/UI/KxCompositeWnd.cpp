@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxCompositeWnd.h"
 
 #include "KxCoreLib/UI/KxControlWnd.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
@@ -21,8 +22,6 @@ enum HitFlags
     HIT_BUTTON = 3
 };
 
-constexpr uint32_t KEY_TAB = 0xFF09;
-constexpr uint32_t KEY_SHIFT = 0xFFE1;
 }   // namespace
 
 static bool IsControl(KxWnd* pWindow)

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/controls/KxCheckbox.h"
@@ -14,20 +15,6 @@
 
 namespace
 {
-enum Key : uint32_t
-{
-    KEY_TAB = 0xFF09,
-    KEY_RETURN = 0xFF0D,
-    KEY_HOME = 0xFF50,
-    KEY_UP = 0xFF52,
-    KEY_DOWN = 0xFF54,
-    KEY_END = 0xFF57,
-    KEY_PAGE_UP = 0xFF9A,
-    KEY_PAGE_DOWN = 0xFF9B,
-    KEY_SHIFT = 0xFFE1,
-    KEY_CONTROL = 0xFFE3
-};
-
 constexpr uint32_t MESSAGE_KEY_DOWN = 256;
 constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 constexpr uint32_t SHOW_INACTIVE = 0x50;
@@ -326,8 +313,8 @@ bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
     case KEY_END:
         bNavigates = m_nKind != MULTI_LINE_EDIT && IsKeyDown(KEY_CONTROL);
         break;
-    case KEY_PAGE_UP:
-    case KEY_PAGE_DOWN:
+    case KEY_PAD_PAGE_UP:
+    case KEY_PAD_PAGE_DOWN:
         bNavigates = m_nKind != MULTI_LINE_EDIT && !IsOpenInside();
         break;
     default:

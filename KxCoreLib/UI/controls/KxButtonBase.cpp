@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/KxButtonBase.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/CProcessInfo.h"
@@ -11,7 +12,6 @@
 
 static constexpr uint32_t TIMER_REPEAT = 5005;
 static constexpr uint32_t KEY_SPACE = 0x20;
-static constexpr uint32_t KEY_RETURN = 0xff0d;
 
 // Older players use the space bar themselves; a player without a number is not one of them.
 static bool HostLeavesSpaceToButtons()

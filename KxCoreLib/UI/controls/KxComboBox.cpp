@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/KxComboBox.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxComboBoxListController.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -11,14 +12,6 @@
 
 namespace
 {
-enum Key : int
-{
-    KEY_TAB = 0xFF09,
-    KEY_RETURN = 0xFF0D,
-    KEY_RIGHT = 0xFF53,
-    KEY_DOWN = 0xFF54
-};
-
 // Since the drop-down was closed: the press that closed it arrives here too, and must not open it again.
 constexpr double BUTTON_REST = 100;   // ms
 constexpr double CLICK_REST = 500;

@@ -1,20 +1,8 @@
 #include "KxCoreLib/UI/controls/KxComboBoxList.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/controls/KxComboBoxListController.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-
-namespace
-{
-enum Key : uint32_t
-{
-    KEY_TAB = 0xFF09,
-    KEY_RETURN = 0xFF0D,
-    KEY_ESCAPE = 0xFF1B,
-    KEY_LEFT = 0xFF51,
-    KEY_RIGHT = 0xFF53,
-    KEY_DELETE = 0xFFFF
-};
-}   // namespace
 
 KxComboBoxList::KxComboBoxList(KxComboBoxListController* pController) : m_pController(pController)
 {

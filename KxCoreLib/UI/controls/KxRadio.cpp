@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/controls/KxRadio.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxRadioArray.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
@@ -13,8 +14,6 @@
 #include <climits>
 
 static constexpr int GAP = 4;   // between circle and caption
-static constexpr uint32_t KEY_UP = 0xff52;
-static constexpr uint32_t KEY_DOWN = 0xff54;
 
 static IKxSkinElement* GetCirclePart()
 {

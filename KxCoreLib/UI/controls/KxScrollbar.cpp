@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/KxScrollbar.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
@@ -11,7 +12,6 @@
 static constexpr uint32_t TIMER_PAGE = 100;
 static constexpr uint32_t TIMER_ARROW = 101;
 static constexpr uint32_t TIMER_ENLARGE = 102;
-static constexpr uint32_t KEY_SHIFT = 0xffe1;
 static constexpr uint32_t STYLE_DISABLED = 0x8000000;
 static constexpr int WHEEL_NOTCH = 120;
 static constexpr int LINES_A_STEP = 3;

@@ -1,15 +1,11 @@
 #include "KxCoreLib/UI/controls/KxSlider.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 
-static constexpr uint32_t KEY_ESCAPE = 0xff1b;
-static constexpr uint32_t KEY_LEFT = 0xff51;
-static constexpr uint32_t KEY_UP = 0xff52;
-static constexpr uint32_t KEY_RIGHT = 0xff53;
-static constexpr uint32_t KEY_DOWN = 0xff54;
 static constexpr double WHEEL_NOTCH = 120;
 
 KxSlider::KxSlider(unsigned nKind) : m_nKind(nKind), m_model(KxTools::GetSkin())

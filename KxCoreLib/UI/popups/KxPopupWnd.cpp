@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/popups/KxPopupWnd.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxRectGeometry.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWindowPlacement.h"
@@ -21,8 +22,6 @@
 static constexpr uint32_t TIMER_TO_FRONT = 5006;
 static constexpr int TO_FRONT = -2000;   // the reason that also gives the focus
 static constexpr uint32_t MESSAGE_KEY_DOWN = 256;
-static constexpr uint32_t KEY_RETURN = 0xff0d;
-static constexpr uint32_t KEY_ESCAPE = 0xff1b;
 
 static constexpr int LEAST_SIDE = 16;   // of a window that can still be used, in design pixels
 

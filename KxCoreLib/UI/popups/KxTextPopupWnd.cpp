@@ -1,10 +1,8 @@
 #include "KxCoreLib/UI/popups/KxTextPopupWnd.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-
-static constexpr uint32_t KEY_RETURN = 0xff0d;
-static constexpr uint32_t KEY_SHIFT = 0xffe1;
 
 KxTextPopupWnd::KxTextPopupWnd() = default;
 

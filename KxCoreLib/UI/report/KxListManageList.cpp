@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/report/KxListManageList.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
@@ -7,7 +8,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t KEY_DELETE = 0xffff;
 static constexpr int ICON_WIDTH = 17;   // with its gap
 
 void KxListManageList::OnInitialize()

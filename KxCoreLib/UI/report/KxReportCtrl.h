@@ -150,6 +150,7 @@ private:
 
     // Steps of the input (KxReportCtrlInput.cpp)
     void OnPress();
+    void EndPress();
     bool IsShown(KxReportCtrlItem* pItem);
     bool PressPart(const KxPoint& point);
     bool MoveByKey(uint32_t nKey);

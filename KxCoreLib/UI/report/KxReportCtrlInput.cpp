@@ -105,14 +105,19 @@ bool KxReportCtrl::PressPart(const KxPoint& point)
     return true;
 }
 
+void KxReportCtrl::EndPress()
+{
+    ReleaseCapture();
+    m_bMouseDown = false;
+}
+
 int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 {
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonUp(point);
     if (!probe.IsWindow())
         return nResult;
-    ReleaseCapture();
-    m_bMouseDown = false;
+    EndPress();
     SetFocusItem(nullptr, false, true);
     return nResult;
 }
@@ -135,8 +140,7 @@ int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
     const int64_t nResult = KxReportCtrlDraw::OnRButtonUp(point);
     if (!probe.IsWindow())
         return nResult;
-    ReleaseCapture();
-    m_bMouseDown = false;
+    EndPress();
     SetFocusItem(nullptr, false, true);
     return nResult;
 }
@@ -152,8 +156,7 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
         return nResult;
     const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical.Get()) ? CMiddleScrollHelper::VERTICAL : 0u;
     const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal.Get()) ? CMiddleScrollHelper::HORIZONTAL : 0u;
-    ReleaseCapture();   // the helper hears of the release
-    m_bMouseDown = false;
+    EndPress();   // the helper hears of the release
     CMiddleScrollHelper::Start(this, this, GetCursorScreenPos(), MIDDLE_SCROLL_DIVISOR, MIDDLE_SCROLL_INTERVAL,
                                nVertical | nHorizontal);
     return nResult;
@@ -165,8 +168,7 @@ int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
     const int64_t nResult = KxReportCtrlDraw::OnMButtonUp(point);
     if (!probe.IsWindow())
         return nResult;
-    ReleaseCapture();
-    m_bMouseDown = false;
+    EndPress();
     return nResult;
 }
 

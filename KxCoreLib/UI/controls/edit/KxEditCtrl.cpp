@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxIMECompositionWnd.h"
 #include "KxCoreLib/UI/controls/suggestions/KxEditSuggestion.h"
@@ -18,12 +19,6 @@
 
 namespace
 {
-constexpr uint32_t KEY_TAB = 0xFF09;
-constexpr uint32_t KEY_RETURN = 0xFF0D;
-constexpr uint32_t KEY_ESCAPE = 0xFF1B;
-constexpr uint32_t KEY_LEFT = 0xFF51;
-constexpr uint32_t KEY_DOWN = 0xFF54;
-constexpr uint32_t KEY_CONTROL = 0xFFE3;
 constexpr int PURE_RED = 255;
 constexpr int BOLD = 175;   // percent of the normal weight
 }   // namespace

@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -11,9 +13,6 @@
 
 namespace
 {
-constexpr uint32_t KEY_CONTROL = 0xFFE3;
-constexpr uint32_t KEY_SHIFT = 0xFFE1;
-constexpr uint32_t KEY_ALT = 0xFF67;   // as key messages name it
 
 enum TimerId : uint32_t
 {
@@ -28,7 +27,7 @@ int64_t KxEditCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
     if (nKey == KEY_CONTROL)   // some links only work while it is held
         InvalidateLineAt(m_hoverPoint);
-    if (!IsKeyDown(KEY_ALT))
+    if (!IsKeyDown(KEY_MENU))
     {
         const KxWndDeleteProbe probe(this);
         if (ProcessKey(int(nKey), IsKeyDown(KEY_CONTROL), IsKeyDown(KEY_SHIFT)) || !probe.IsWindow())

@@ -1,29 +1,12 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 
 #include <algorithm>
 
 namespace
 {
-enum Key : int
-{
-    KEY_BACKSPACE = 0xFF08,
-    KEY_TAB = 0xFF09,
-    KEY_RETURN = 0xFF0D,
-    KEY_ESCAPE = 0xFF1B,
-    KEY_HOME = 0xFF50,
-    KEY_LEFT = 0xFF51,
-    KEY_UP = 0xFF52,
-    KEY_RIGHT = 0xFF53,
-    KEY_DOWN = 0xFF54,
-    KEY_PAGE_UP = 0xFF55,
-    KEY_PAGE_DOWN = 0xFF56,
-    KEY_END = 0xFF57,
-    KEY_INSERT = 0xFF63,
-    KEY_PAD_PAGE_UP = 0xFF9A,
-    KEY_PAD_PAGE_DOWN = 0xFF9B,
-    KEY_DELETE = 0xFFFF
-};
 constexpr int PAGE = 8;   // lines
 }   // namespace
 

@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/CLayoutHelper.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -11,7 +13,6 @@
 
 namespace
 {
-constexpr uint32_t KEY_CONTROL = 0xFFE3;
 constexpr uint32_t SPELLING_MARK = 0xFFFF0000;   // a pixel: pure red
 }   // namespace
 

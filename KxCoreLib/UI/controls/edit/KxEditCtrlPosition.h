@@ -47,6 +47,7 @@ public:
     bool StepToken(int nDirection);
     void MoveToStart(int nUnit);
     void MoveToEnd(int nUnit);
+    void MoveToLineEdge(bool bEnd);
     bool SetFromPoint(KxPoint point, bool bAddScroll, bool bClamp, bool bAllPieces);
 
     // Deleting (KxEditCtrlDelete.cpp)

@@ -119,6 +119,14 @@ static CRange GetWordRange(const KxString& text, int nIndex)
     return {nStart, nEnd};
 }
 
+void KxEditCtrlPosition::MoveToLineEdge(bool bEnd)
+{
+    int nLine = 0;
+    m_pOwner->GetCaretX(*this, nLine);
+    const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
+    SetFromPoint({bEnd ? line.right : line.left, (line.top + line.bottom) / 2}, false, true, false);
+}
+
 void KxEditCtrlPosition::MoveToStart(int nUnit)
 {
     if (nUnit == WHOLE_TEXT)
@@ -131,10 +139,7 @@ void KxEditCtrlPosition::MoveToStart(int nUnit)
         return;
     if (nUnit == LINE)
     {
-        int nLine = 0;
-        m_pOwner->GetCaretX(*this, nLine);
-        const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
-        SetFromPoint({line.left, (line.top + line.bottom) / 2}, false, true, false);
+        MoveToLineEdge(false);
         return;
     }
     if (m_nOffset == 0 || GetToken()->IsAtomic())
@@ -166,10 +171,7 @@ void KxEditCtrlPosition::MoveToEnd(int nUnit)
         return;
     if (nUnit == LINE)
     {
-        int nLine = 0;
-        m_pOwner->GetCaretX(*this, nLine);
-        const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
-        SetFromPoint({line.right, (line.top + line.bottom) / 2}, false, true, false);
+        MoveToLineEdge(true);
         return;
     }
     if (IsAtTokenEnd() || GetToken()->IsAtomic())

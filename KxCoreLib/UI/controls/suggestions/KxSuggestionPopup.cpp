@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/controls/suggestions/KxSuggestion.h"
 #include "KxCoreLib/UI/controls/suggestions/KxSuggestionWnd.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -10,19 +12,6 @@
 
 namespace
 {
-enum Key : int
-{
-    KEY_TAB = 0xFF09,
-    KEY_RETURN = 0xFF0D,
-    KEY_ESCAPE = 0xFF1B,
-    KEY_LEFT = 0xFF51,
-    KEY_UP = 0xFF52,
-    KEY_DOWN = 0xFF54,
-    KEY_PAGE_UP = 0xFF9A,
-    KEY_PAGE_DOWN = 0xFF9B,
-    KEY_SHIFT = 0xFFE1,
-    KEY_CONTROL = 0xFFE3,
-};
 
 constexpr int MAXIMUM_HEIGHT = 320;
 constexpr int EXTRA_WIDTH = 200;      // over the control's
@@ -149,8 +138,8 @@ bool KxSuggestion::ProcessKey(int nKey)
     {
     case KEY_UP:
     case KEY_DOWN:
-    case KEY_PAGE_UP:
-    case KEY_PAGE_DOWN:
+    case KEY_PAD_PAGE_UP:
+    case KEY_PAD_PAGE_DOWN:
         return !bShift && !IsKeyDown(KEY_CONTROL) && MoveByKey(nKey);
     case KEY_TAB:
         return HasSelectedRow() && ApplySelection(true);

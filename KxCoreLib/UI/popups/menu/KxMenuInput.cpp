@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/KxToolkitState.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
@@ -20,8 +22,7 @@ constexpr int ROWS_PER_NOTCH = 3;
 
 constexpr uint32_t MESSAGE_KEY_DOWN = 256;
 constexpr uint32_t MESSAGE_ALT_KEY_DOWN = 260;
-constexpr uint32_t KEY_MENU = 0xFF67;   // also Alt
-constexpr uint32_t ALT_DOWN = 8;        // in the flags of a key
+constexpr uint32_t ALT_DOWN = 8;   // in the flags of a key
 
 // What the manager does with the current item.
 constexpr uint32_t MENU_KEYS[] = {0xFF0D, 0xFF1B, 0xFF50, 0xFF51, 0xFF52, 0xFF53, 0xFF54, 0xFF57, 0xFF9A, 0xFF9B};

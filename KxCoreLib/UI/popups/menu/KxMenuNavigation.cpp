@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
@@ -13,19 +15,6 @@ constexpr int SCROLL_PERIOD = 75;
 constexpr int RIGHT_KEY_PAUSE = 500;   // so that a held key, which opened submenus, chooses nothing
 constexpr int PAGE = 10;               // items
 
-enum Key : uint32_t
-{
-    KEY_RETURN = 0xFF0D,
-    KEY_ESCAPE = 0xFF1B,
-    KEY_HOME = 0xFF50,
-    KEY_LEFT = 0xFF51,
-    KEY_UP = 0xFF52,
-    KEY_RIGHT = 0xFF53,
-    KEY_DOWN = 0xFF54,
-    KEY_END = 0xFF57,
-    KEY_PAGE_UP = 0xFF9A,
-    KEY_PAGE_DOWN = 0xFF9B
-};
 }   // namespace
 
 // Handlers that the focus calls may end the menu, or delete the manager: false then.
@@ -143,10 +132,10 @@ void KxMenuManager::OnKeyDown(uint32_t nKeysym)
     case KEY_DOWN:
         MoveCurrentItem(pMenu, 1);
         break;
-    case KEY_PAGE_UP:
+    case KEY_PAD_PAGE_UP:
         MoveCurrentItem(pMenu, -PAGE);
         break;
-    case KEY_PAGE_DOWN:
+    case KEY_PAD_PAGE_DOWN:
         MoveCurrentItem(pMenu, PAGE);
         break;
     case KEY_HOME:

@@ -1,12 +1,10 @@
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "KxCoreLib/system/KxTools.h"
-
-static constexpr uint32_t KEY_RETURN = 0xff0d;
-static constexpr uint32_t KEY_ESCAPE = 0xff1b;
 
 void KxListEditList::OnInitialize()
 {

@@ -1,4 +1,6 @@
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
+
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "KxCoreLib/files/KxFileSystem.h"
@@ -11,7 +13,6 @@
 #include <algorithm>
 
 static constexpr uint32_t KEY_SPACE = 0x20;
-static constexpr uint32_t KEY_RETURN = 0xff0d;
 static constexpr int FIRST_MENU_ID = 1000;
 static constexpr int LAST_MENU_ID = 1999;
 static constexpr int64_t MENU_REOPEN_MS = 300;   // the press that closed a menu does not open it again
@@ -179,7 +180,7 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
     if (!bExists || !path.StartsWithChar(L'/', false))
     {
         LogFormat(1, L"KxOptionsReportCtrl::ProcessClick",
-              bExists ? L"Directory %s is not rooted." : L"Directory %s does not exist.", path);
+                  bExists ? L"Directory %s is not rooted." : L"Directory %s does not exist.", path);
         return KxMessageBox(Translate(L"Invalid directory."), Translate(L"Information"), L"", false, false);
     }
     KxString text = GetOptionText(key);
