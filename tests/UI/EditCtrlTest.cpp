@@ -65,6 +65,7 @@ TEST_F(EditCtrl, KeysChangeTheText)
         {L"one two", {{LEFT, true}, {LEFT, true}}, L"to ", L"to one two"},
         {L"one two", {{HOME}, {RIGHT, true}}, L"more ", L"one more two"},
         {L"one two", {{LEFT, true, true}}, L"2", L"one 2"},
+        {L"I don't", {{LEFT, true, true}}, L"do", L"I do"},
         {L"one two", {{HOME, false, true}, {DELETE_KEY}}, L"new", L"new"},
         {L"abc", {{BACKSPACE}, {HOME}, {DELETE_KEY}}, L"", L"b"},
         {L"abc", {{BACKSPACE}, {'Z', true}}, L"", L"abc"},
@@ -152,6 +153,32 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     EXPECT_EQ(edit->GetWindowText(), L"");
 }
 
+TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
+{
+    struct CChecker : ISpellChecker
+    {
+        void SetCallback(int, ISpellCheckerCallback*) override {}
+        bool Check(const wchar_t* pWord, wchar_t**, bool, bool) override { return KxString(pWord) == m_accepted; }
+        KxString m_accepted = L"wrong";
+    };
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"wrng");
+    auto* pChecker = new CChecker;
+    edit->m_pSpellChecker.Own(pChecker);
+    edit->InvalidateRect(false, nullptr, false);
+    const auto isShownAs = [&](unsigned nFlags)
+    { return RunUntil([&] { return edit->m_layout.m_pieces[0].m_nFlags == nFlags; }); };
+    constexpr unsigned RIGHT_WORD = KxEditCtrlTextDrawPiece::SPELLING_CHECKED;
+    constexpr unsigned WRONG_WORD = RIGHT_WORD | KxEditCtrlTextDrawPiece::MISSPELLED;
+    EXPECT_TRUE(isShownAs(WRONG_WORD));
+    edit->ProcessKey(LEFT, false, false);
+    edit->ProcessKey(LEFT, false, false);
+    edit->InsertText(L"o", false, 0, 0);
+    EXPECT_TRUE(isShownAs(RIGHT_WORD));
+    pChecker->m_accepted = L"other";
+    edit->OnSpellCheckerChanged();
+    EXPECT_TRUE(isShownAs(WRONG_WORD));
+}
+
 // What an edit changes in a long text is laid out alone; the result must be that of a layout of everything.
 TEST_F(EditCtrl, LayoutAfterAnEditIsThatOfTheWholeText)
 {
@@ -198,6 +225,8 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     gallery.Click("Line");
     TestScreen::Run("xdotool type 'typed'");
     EXPECT_TRUE(copied("typed")) << gallery.GetOutput();
+    TestScreen::Run("xdotool key ctrl+a keydown x sleep 1 keyup x key ctrl+a ctrl+c");   // a held key repeats
+    EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o").starts_with("xxx"); }));
     TestScreen::Run("printf 'Gr\u00fc\u00dfe \U0001F600\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
     TestScreen::Run("xdotool key ctrl+v");
     EXPECT_TRUE(copied("Gr\u00fc\u00dfe \U0001F600;second")) << gallery.GetOutput();

@@ -7,6 +7,7 @@
 #include "KxCoreLib/UI/controls/suggestions/KxEditSuggestion.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
+#include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -20,7 +21,7 @@
 namespace
 {
 constexpr int PURE_RED = 255;
-constexpr int BOLD = 175;   // percent of the normal weight
+constexpr int BOLD = 700;
 }   // namespace
 
 static KxRect GetSkinIndent()
@@ -266,10 +267,10 @@ bool KxEditCtrl::CreateScrollbars(CLayoutHelper* pLayout)
 bool KxEditCtrl::LayoutScrollbars()
 {
     const int nLineHeight = GetFontHeight();
-    const int nBottom = m_layout.m_lines.empty() ? 0 : m_layout.m_lines.back().bottom;
     KxScrollbarHelper::CAxis vertical;
     vertical.m_nMode = m_bMultiLine ? KxScrollbar::WHEN_NEEDED : KxScrollbar::NEVER;
-    vertical.m_nExtent = std::max(nBottom - m_textRect.GetHeight() + nLineHeight, 0);
+    if (m_layout.IsTallerThan(m_textRect))
+        vertical.m_nExtent = m_layout.m_lines.back().bottom - m_textRect.GetHeight() + nLineHeight;
     vertical.m_nPosition = m_nScrollY;
     vertical.m_nPage = m_textRect.GetHeight();
     vertical.m_nLine = nLineHeight;
@@ -322,9 +323,12 @@ bool KxEditCtrl::DrawCueText(CGDIBuffer* pBuffer)
     const KxString text = bDue ? GetCueText() : KxString();
     if (text.IsEmpty())
         return true;
-    if (IsCueTextBold() && !m_pBoldFont)
-        if (IKxFontManager* pFonts = KxImageApp::GetFontManager())
-            m_pBoldFont = pFonts->CreateForControl(100, BOLD, false);
+    KxFontDescriptor font;
+    if (IsCueTextBold() && !m_pBoldFont && GetFont() && GetFont()->GetDescriptor(&font))
+    {
+        font.m_nWeight = BOLD;
+        m_pBoldFont = KxImageApp::GetFontManager()->CreateFromDescriptor(&font);
+    }
     KxRect rect = m_textRect;
     pBuffer->GetImage()->DrawText(text, &rect, uint32_t(m_colors.m_nCueText), IsCueTextBold() ? m_pBoldFont : GetFont(),
                                   uint32_t(m_nCueTextFormat) | KX_TEXT_PLAIN, -1);

@@ -58,12 +58,11 @@ void KxEditCtrlData::ScrollToPosition(const KxEditCtrlPosition& position)
     end.MoveToEnd(KxEditCtrlPosition::WHOLE_TEXT);
     const int nEndX = GetCaretX(end, nLastLine);
     int nScrollX = std::clamp(m_nScrollX, x - m_textRect.right, x - m_textRect.left);
-    nScrollX = std::max(std::min(nScrollX, std::max(nEndX - m_textRect.GetWidth(), 0)), 0);
+    nScrollX = m_bMultiLine ? 0 : std::max(std::min(nScrollX, std::max(nEndX - m_textRect.GetWidth(), 0)), 0);
 
     int nScrollY = 0;
-    if (m_bMultiLine)
+    if (m_bMultiLine && m_layout.IsTallerThan(m_textRect))
     {
-        nScrollX = 0;
         const KxRect line = m_layout.GetLineRect(nLine, false);
         const int nMargin = std::clamp(m_textRect.GetHeight() - line.GetHeight(), 0, GetFontHeight());
         nScrollY = std::min(std::max(nMargin + line.bottom - m_textRect.GetHeight(), m_nScrollY),

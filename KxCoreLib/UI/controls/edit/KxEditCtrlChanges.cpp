@@ -258,6 +258,7 @@ bool KxEditCtrlData::RestoreState(int nState)
         return false;
     const KxWndDeleteProbe probe(pWindow);
     m_bRestoring = true;
+    m_nCompletionToken = -1;
     m_states[nState]->Unpack(*m_states[m_nCurrentState]);
     m_states[m_nCurrentState]->Pack(*m_states[nState]);
     m_nCurrentState = nState;

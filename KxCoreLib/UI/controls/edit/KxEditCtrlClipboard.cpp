@@ -54,6 +54,8 @@ KxString KxEditCtrlData::GetText(bool bSelectionOnly, int nFormat)
             text =
                 m_bMarkup && nFormat == MARKUP ? ExtractMarkup(tags, text, nFrom, nTo) : text.Mid(nFrom, nTo - nFrom);
         }
+        if (FiltersPlainText())
+            text.ApplyTextServiceTransform();
         if (nFormat == PLAIN)
         {
             KxEditCtrlTagStack tags(this);
@@ -155,11 +157,12 @@ static void AppendShortcutCommand(IKxMenu* pMenu, int nId, const wchar_t* pForma
     AppendCommand(pMenu, nId, FormatString(Translate(pFormat), Translate(L"Ctrl")), bEnabled);
 }
 
-void KxEditCtrlData::AppendSpellingItems(IKxMenu* pMenu, const KxEditCtrlPosition& position)
+void KxEditCtrlData::AppendSpellingItems(IKxMenu* pMenu, KxEditCtrlPosition position)
 {
     if (!m_pSpellChecker || position.m_nPiece < 0 || position.m_nPiece >= int(m_layout.m_pieces.size()) ||
         !(m_layout.m_pieces[size_t(position.m_nPiece)].m_nFlags & KxEditCtrlTextDrawPiece::MISSPELLED))
         return;
+    position.MoveToPiece();
     int nStart = 0;
     const KxString word = position.GetTokenText().GetWordAt(position.m_nOffset, nullptr, &nStart, true);
     if (word.IsEmpty())
@@ -279,8 +282,7 @@ bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& chosen)
         break;
     case COMMAND_ADD_WORD:
         m_pSpellChecker->Check(chosen.m_strData, nullptr, true, true);
-        m_layout.ForgetSizes();   // all spelling marks are made anew
-        pWindow->RecalcLayout(false);
+        OnSpellCheckerChanged();
         break;
     case COMMAND_BOLD:
         ToggleBold();

@@ -15,6 +15,7 @@ KxEditCtrlData::~KxEditCtrlData()
 
 void KxEditCtrlData::OnSpellCheckerChanged()
 {
+    m_layout.ForgetSizes();   // all marks are made anew
     if (KxEditCtrl* pWindow = GetWnd())
         pWindow->RecalcLayout(false);
 }

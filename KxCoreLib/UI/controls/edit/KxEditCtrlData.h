@@ -230,7 +230,7 @@ private:
     KxString CompleteText(const KxString& text);
     bool DeleteInDirection(int nDirection);
     bool RestoreState(int nState);
-    void AppendSpellingItems(IKxMenu* pMenu, const KxEditCtrlPosition& position);
+    void AppendSpellingItems(IKxMenu* pMenu, KxEditCtrlPosition position);
     void AppendFormatItems(IKxMenu* pMenu);
     void ReplaceBySuggestion(KxString data);
     void ApplyFont(const wchar_t* pAttribute, const KxString& value);

@@ -36,6 +36,15 @@ int64_t KxEditCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
     return KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
 }
 
+static KxString GetAccents(wchar_t letter)
+{
+    IKxTextService* pTextService = KxTools::GetTextService();
+    wchar_t* pAccents = pTextService ? pTextService->GetAlternatives(letter) : nullptr;
+    const KxString accents = pAccents ? pAccents : L"";
+    DllFree(pAccents);
+    return accents;
+}
+
 int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
     const auto character = wchar_t(nCharacter);
@@ -43,7 +52,8 @@ int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlag
     m_nLastCharacter = int(nCharacter);
     if (!m_bFocused)
         return KxControlWnd::OnChar(nCharacter, nRepeat, nFlags);
-    if (bHeld && !m_bPassword)   // the menu would show what was typed
+    // In a password field the menu would show what was typed. Letters without accents repeat.
+    if (bHeld && !m_bPassword && m_nReadOnly == WRITABLE && !GetAccents(character).IsEmpty())
     {
         const KxWndDeleteProbe probe(this);
         wchar_t alternative = character;
@@ -65,10 +75,7 @@ int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlag
 
 bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
 {
-    IKxTextService* pTextService = KxTools::GetTextService();
-    wchar_t* pAlternatives = pTextService ? pTextService->GetAlternatives(character) : nullptr;
-    const KxString alternatives = pAlternatives ? pAlternatives : L"";
-    DllFree(pAlternatives);
+    const KxString alternatives = GetAccents(character);
     if (alternatives.IsEmpty())
         return false;
     KxMenuManager manager;
@@ -145,12 +152,19 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
     return true;
 }
 
-void KxEditCtrl::OnLDoubleClick(const KxPoint& /*point*/)
+void KxEditCtrl::OnLDoubleClick(const KxPoint& point)
 {
     if (m_bPassword)
     {
         SelectAll();
         return;
+    }
+    // Right of the middle of a word's last letter the caret stands behind the word.
+    KxEditCtrlPosition clicked(this);
+    if (clicked.SetFromPoint(point, true, false, false))
+    {
+        clicked.MoveToPiece();
+        m_selection.m_caret = clicked;
     }
     m_selection.m_anchor = m_selection.m_caret;
     m_selection.MoveToStart(KxEditCtrlPosition::WORD, KxEditCtrlSelection::ANCHOR);
@@ -220,7 +234,7 @@ int KxEditCtrl::OnGetCursor(const KxPoint& point)
     KxEditCtrlToken* pToken = position.GetToken();
     if (pToken && pToken->IsAtomic())
         return CURSOR_HAND;
-    return m_nReadOnly == NO_CARET ? CURSOR_ARROW : CURSOR_TEXT;
+    return !pToken || m_nReadOnly == NO_CARET ? CURSOR_ARROW : CURSOR_TEXT;
 }
 
 KxString KxEditCtrl::GetTooltipText(const KxPoint& point)

@@ -256,6 +256,11 @@ KxRect KxEditCtrlLayout::GetLineRect(int nLine, bool bScrolled) const
     return m_lines[size_t(nLine)].GetMoved({0, bScrolled ? -m_pOwner->m_nScrollY : 0});
 }
 
+bool KxEditCtrlLayout::IsTallerThan(const KxRect& rect) const
+{
+    return !m_lines.empty() && m_lines.back().top > rect.bottom;
+}
+
 int KxEditCtrlLayout::GetLineAt(int y) const
 {
     const auto found =

@@ -70,6 +70,7 @@ public:
     int AddFormat(int nSizePercent, int nWeightPercent, bool bItalic, int nColor, uint32_t nFlags);
 
     KxRect GetLineRect(int nLine, bool bScrolled) const;   // empty for a line that is not there
+    bool IsTallerThan(const KxRect& rect) const;           // without the empty line that follows the text
     int GetLineAt(int y) const;                            // the first one that ends below, or the last
     void GetPieceRangeInBand(int nTop, int nBottom, int& nFirst, int& nLast) const;
     int FindPiece(int nToken, int nOffset) const;   // the one that shows a position, -1 for none

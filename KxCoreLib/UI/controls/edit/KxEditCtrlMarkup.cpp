@@ -190,6 +190,7 @@ bool KxEditCtrlData::RemoveEmptyElements(KxString& markup)
 void KxEditCtrlData::SetMarkupText(const KxString& text)
 {
     m_bMarkup = true;
+    m_bFormatMenu = false;
     SetText(text, NORMAL, true);
 }
 

@@ -6,6 +6,7 @@
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
+#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 
 #include <climits>
@@ -97,6 +98,7 @@ void KxEditCtrlLayout::Draw(CGDIBuffer* pBuffer, KxPoint mouse)
         if (piece.m_nToken != nToken)
         {
             nToken = piece.m_nToken;
+            m_pOwner->m_tokens[nToken]->m_spelling.RemoveAll();   // the text may be another one
             selected = GetSelectedRange(*m_pOwner, nToken);
         }
         CheckSpelling(piece);
@@ -232,5 +234,7 @@ void KxEditCtrl::OnMouseLeave()
 void KxEditCtrl::SetFont(IKxFont* pFont, bool bRedraw, bool bOwned)
 {
     m_layout.ForgetSizes();
+    if (m_pBoldFont)
+        std::exchange(m_pBoldFont, nullptr)->Release();
     KxControlWnd::SetFont(pFont, bRedraw, bOwned);
 }

@@ -49,6 +49,7 @@ public:
     void MoveToEnd(int nUnit);
     void MoveToLineEdge(bool bEnd);
     bool SetFromPoint(KxPoint point, bool bAddScroll, bool bClamp, bool bAllPieces);
+    void MoveToPiece();   // before the character that the last hit test found
 
     // Deleting (KxEditCtrlDelete.cpp)
     bool DeleteChar(int nDirection);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <cwctype>
 
 // One step forward in mark-up: past one symbol and what is not seen behind it. A field ends before its closing tag, so
 // that it is passed as a whole.
@@ -98,25 +97,27 @@ struct CRange
 };
 }   // namespace
 
-// The word, the run of blanks or the single other character that an index lies in.
+// The word, the run of blanks or the single other character that an index lies in. A line break stands alone.
 static CRange GetWordRange(const KxString& text, int nIndex)
 {
     const wchar_t* pText = text;
     nIndex = std::clamp(nIndex, 0, std::max(text.GetLength() - 1, 0));
+    if (pText[nIndex] == '\n')
+        return {nIndex, nIndex + 1};
     int nStart = nIndex;
-    const KxString word = text.GetWordAt(nIndex, nullptr, &nStart, true);
-    if (!word.IsEmpty())
-        return {nStart, nStart + word.GetLength()};
-    int nEnd = std::min(nIndex + 1, text.GetLength());
-    const auto isBlank = [pText](int n) { return iswspace(wint_t(pText[n])) && pText[n] != '\n'; };
-    if (!text.IsEmpty() && isBlank(nIndex))
+    while (nStart > 0 && pText[nStart - 1] != '\n')
+        nStart--;
+    const int nBreak = text.FindChar('\n', nIndex);
+    KxStringArray pieces;
+    KxNumberArray<int> kinds;
+    text.MidRange(nStart, nBreak < 0 ? text.GetLength() : nBreak).SplitIntoWords(pieces, kinds, false, true);
+    for (const KxString& piece : pieces)
     {
-        while (nStart > 0 && isBlank(nStart - 1))
-            nStart--;
-        while (nEnd < text.GetLength() && isBlank(nEnd))
-            nEnd++;
+        if (nIndex < nStart + piece.GetLength())
+            return {nStart, nStart + piece.GetLength()};
+        nStart += piece.GetLength();
     }
-    return {nStart, nEnd};
+    return {nIndex, nIndex};
 }
 
 void KxEditCtrlPosition::MoveToLineEdge(bool bEnd)
@@ -185,6 +186,12 @@ void KxEditCtrlPosition::MoveToEnd(int nUnit)
     if (nUnit == WORD_AND_SPACE && nIndex < text.GetLength() && text[nIndex] == ' ')
         nIndex++;
     m_nOffset = visible.GetOffset(nIndex);
+}
+
+void KxEditCtrlPosition::MoveToPiece()
+{
+    if (m_nPiece >= 0 && m_nPiece < int(m_pOwner->m_layout.m_pieces.size()))
+        m_nOffset = std::max(m_pOwner->m_layout.m_pieces[size_t(m_nPiece)].m_nIndex, 0);
 }
 
 // The piece of one line whose middle is nearest to x, -1 for none.
