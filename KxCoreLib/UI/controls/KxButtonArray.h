@@ -24,8 +24,6 @@ public:
     int m_nSpacing = -1;   // -1: the owner's standard spacing
 
 private:
-    int GetSpacing() const;
-
     KxCallbackWnd* m_pOwner;
     KxTypedWndPtrArray<KxButton> m_buttons;
 };

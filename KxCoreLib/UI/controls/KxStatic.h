@@ -62,7 +62,6 @@ public:
 private:
     void DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, uint32_t nColor,
                         uint32_t nExtraFormat);
-    bool IsHot() const { return m_nState == HOT || m_nState == PRESSED; }
     uint32_t GetColor() const;
 
     int m_nType = LABEL;

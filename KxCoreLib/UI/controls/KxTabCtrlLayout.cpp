@@ -77,8 +77,15 @@ void KxTabCtrl::GetTextWidths(const CMetrics& metrics, KxNumberArray<int>& width
     const int nRoom = std::max(nStrip - m_tabs[m_tabs.GetCount() - 1]->m_tabRect.right, 0);
     const KxNumberArray<int> natural = widths;
     ShrinkTexts(widths, nRoom, m_nSelected);   // the selected one gives way last
-    if (std::accumulate(widths.begin(), widths.end(), 0) <= nRoom)
+    int& nLast = widths[widths.GetCount() - 1];
+    const int nOthers = std::accumulate(widths.begin(), widths.end(), 0) - nLast;
+    if (nOthers + nLast <= nRoom)
         return;
+    if (widths.GetCount() > 1 && nOthers < nRoom)
+    {
+        nLast = nRoom - nOthers;
+        return;
+    }
     widths = natural;
     ShrinkTexts(widths, nRoom, -1);
 }
