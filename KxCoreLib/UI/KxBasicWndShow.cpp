@@ -160,22 +160,30 @@ void KxBasicWnd::Withdraw()
         XUnmapWindow(pDisplay, GetHandle());
 }
 
+// Tells the window manager whether a window that appears takes the keyboard. Giving it back afterwards would come
+// before the window manager gives it away.
+static void SetFocusOnMap(Display* pDisplay, unsigned long nWindow, bool bTakeFocus)
+{
+    constexpr unsigned long NEVER = 0;
+    if (bTakeFocus)
+        XDeleteProperty(pDisplay, nWindow, XConnection::GetAtom("_NET_WM_USER_TIME"));
+    else
+        XConnection::SetProperty(nWindow, "_NET_WM_USER_TIME", XA_CARDINAL, &NEVER, 1);
+}
+
 void KxBasicWnd::MapAndFocus(bool bTakeFocus)
 {
     Display* pDisplay = XConnection::GetDisplay();
-    Window nFocus = 0;
-    int nRevertTo = 0;
-    if (!bTakeFocus)
-        XGetInputFocus(pDisplay, &nFocus, &nRevertTo);
     if (m_bSkipTaskbar)
         ApplySkipTaskbar();
     if (!IsMapped(GetHandle()))
+    {
+        SetFocusOnMap(pDisplay, GetHandle(), bTakeFocus);
         XMapWindow(pDisplay, GetHandle());
+    }
     XRaiseWindow(pDisplay, GetHandle());
     if (bTakeFocus && !HasFocus(true, false))   // one of its controls may have it already
         SetFocus();
-    else if (!bTakeFocus && nFocus > PointerRoot)   // a window
-        XSetInputFocus(pDisplay, nFocus, nRevertTo, CurrentTime);
 }
 
 void KxBasicWnd::BringToFront(bool bMapAndRaise, int nReason)
@@ -375,6 +383,7 @@ bool KxBasicWnd::ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t n
         const KxWndPtr parent = GetNativeParent(false);
         if (parent.GetHandle())
             m_savedParent = parent;
+        m_bHasParent = false;
         XReparentWindow(pDisplay, GetHandle(), XConnection::GetRootWindow(), 0, 0);
         SetWindowText(GetStandaloneTitle());
         SetDecorated(true);
@@ -386,8 +395,14 @@ bool KxBasicWnd::ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t n
     {
         if (m_savedParent.GetHandle())
         {
+            // The window manager puts what it still holds back on the desktop.
+            XWithdrawWindow(pDisplay, GetHandle(), DefaultScreen(pDisplay));
+            XSync(pDisplay, false);
             Sleep(500);
             XReparentWindow(pDisplay, GetHandle(), m_savedParent.GetHandle(), 0, 0);
+            if (m_bVisible)
+                XMapWindow(pDisplay, GetHandle());
+            m_bHasParent = true;
         }
         ReportNotImplemented(L"KxBasicWnd::ModifyStyleInternal - Making into a child window");
         SetDecorated(false);

@@ -88,6 +88,23 @@ TEST_F(TopLevel, KeepsTheStatesOfTheDesktop)
     EXPECT_TRUE(RunUntil([&] { return GetProperties(window).find("WM_STATE") == std::string::npos; }));
 }
 
+TEST_F(TopLevel, ShowsAWindowWithoutTakingTheKeyboard)
+{
+    const auto IsActive = [](Window& window) { return TestScreen::Run("xdotool getactivewindow") == window.GetId(); };
+    Window first;
+    ASSERT_TRUE(first.Open({200, 150, 500, 350}));
+    EXPECT_TRUE(RunUntil([&] { return IsActive(first); }));
+    Window second;
+    ASSERT_TRUE(second.CreateEx(0, L"TopLevelTest", L"Second", CAPTIONED, {600, 150, 900, 350}, {}));
+    second.ShowWindow(4);
+    EXPECT_TRUE(RunUntil([&] { return GetProperties(second).find("WM_STATE") != std::string::npos; }));
+    EXPECT_TRUE(IsActive(first));
+    second.ShowWindow(0);
+    EXPECT_TRUE(RunUntil([&] { return GetProperties(second).find("WM_STATE") == std::string::npos; }));
+    second.ShowWindow(5);
+    EXPECT_TRUE(RunUntil([&] { return IsActive(second); }));
+}
+
 TEST_F(TopLevel, EndsWithItsXWindowHoweverThatGoes)
 {
     Window closed;
