@@ -95,13 +95,16 @@ bool KxCompositeWnd::PositionAttachedLabels()
 }
 
 // What a label takes from the width of its control's place, with the gap beside it.
-int KxCompositeWnd::GetLabelExtent(const KxControlAttachedLabelInfo& label)
+int KxCompositeWnd::GetLabelExtent(KxControlAttachedLabelInfo& label)
 {
     if (label.IsInColumn())
     {
         if (label.m_nGroupWidth == -1)
+        {
+            label.m_nGroupWidth = 0;   // or a label that has one itself would ask for ever
             PositionAttachedLabels();
-        return GetSpacing(1) + std::max(label.m_nGroupWidth, 0);
+        }
+        return GetSpacing(1) + label.m_nGroupWidth;
     }
     if (label.m_nPlace == LABEL_LEFT_ALONE || label.m_nPlace == LABEL_RIGHT)
         return GetSpacing(1) + GetControlWidth(label.m_label);
@@ -111,7 +114,7 @@ int KxCompositeWnd::GetLabelExtent(const KxControlAttachedLabelInfo& label)
 int KxCompositeWnd::GetControlHeight(const KxWndPtr& control, int nWidth)
 {
     int nHeight = 0;
-    for (const KxControlAttachedLabelInfo* pLabel : m_labels)
+    for (KxControlAttachedLabelInfo* pLabel : m_labels)
     {
         if (pLabel->m_control != control)
             continue;
@@ -126,7 +129,7 @@ int KxCompositeWnd::GetControlHeight(const KxWndPtr& control, int nWidth)
 int KxCompositeWnd::GetControlWidth(const KxWndPtr& control)
 {
     int nWidth = KxLayoutWnd::GetControlWidth(control);
-    for (const KxControlAttachedLabelInfo* pLabel : m_labels)
+    for (KxControlAttachedLabelInfo* pLabel : m_labels)
         if (pLabel->m_control == control)
             nWidth += GetLabelExtent(*pLabel);
     return nWidth;
@@ -138,8 +141,8 @@ void KxCompositeWnd::PlaceLabelLeft(const KxControlAttachedLabelInfo& label, CLa
         PositionAttachedLabels();
     const bool bTall = layout.GetHeightFraction(1.0, true) > std::lround(1.5 * GetDefaultButtonHeight());
     PlaceControlLeft(label.m_label, layout, GetSpacing(1), bTall ? PLACE_FILL : PLACE_CENTERED);
-    if (label.IsInColumn() && label.m_label)
-        layout.IndentLeft(std::max(label.m_nGroupWidth - label.m_label->GetRectInParent().GetWidth(), 0));
+    if (label.IsInColumn())
+        layout.IndentLeft(std::max(label.m_nGroupWidth - GetControlWidth(label.m_label), 0));
 }
 
 void KxCompositeWnd::PlaceAttachedLabels(const KxWndPtr& control, CLayoutHelper* pLayout)

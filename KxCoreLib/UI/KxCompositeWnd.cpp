@@ -19,7 +19,8 @@ namespace
 enum HitFlags
 {
     HIT_MOVE = 2,
-    HIT_BUTTON = 3
+    HIT_BUTTON = 3,
+    HIT_ANY = 4
 };
 
 }   // namespace
@@ -77,7 +78,8 @@ bool KxCompositeWnd::PreTranslateMessage(KxNativeEvent* /*pEvent*/)
 
 void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 {
-    for (int n = 0; n < m_controls.GetCount(); n++)
+    const KxWndDeleteProbe probe(this);
+    for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
         if (KxWnd* pWindow = m_controls[n]->m_window.Get())
             pWindow->GetEventTarget()->UpdateHoverFromPoint(pWindow->PointFromParent(point));
 }
@@ -492,12 +494,18 @@ void KxCompositeWnd::HideAllControls()
             pWindow->Hide();
 }
 
+// Labels let buttons through to what lies below them, and are active all the same.
+static bool IsActive(KxWnd* pWindow)
+{
+    return pWindow->IsEnabledAndVisible(HIT_BUTTON, false) || pWindow->IsEnabledAndVisible(HIT_ANY, false);
+}
+
 void KxCompositeWnd::EnableControls(bool bEnable, bool bSkipActive)
 {
     for (int n = 0; n < m_controls.GetCount(); n++)
     {
         KxWnd* pWindow = m_controls[n]->m_window.Get();
-        if (pWindow && !(bSkipActive && pWindow->IsEnabledAndVisible(3, false)))
+        if (pWindow && !(bSkipActive && IsActive(pWindow)))
             pWindow->EnableWindow(bEnable);
     }
 }

@@ -190,7 +190,7 @@ private:
     };
 
     int FindLabel(const KxWndPtr& control, int nIndex) const;   // in m_labels, -1 for none
-    int GetLabelExtent(const KxControlAttachedLabelInfo& label);
+    int GetLabelExtent(KxControlAttachedLabelInfo& label);
     void PlaceLabelLeft(const KxControlAttachedLabelInfo& label, CLayoutHelper& layout);
     int FindTimer(const KxWnd* pControl, uint32_t nControlId) const;   // in m_timers, -1 for none
     int FindTimer(uint32_t nTimerId) const;

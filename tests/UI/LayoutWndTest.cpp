@@ -67,3 +67,27 @@ TEST(LayoutWnd, PlacesControlsBySideAndSize)
     EXPECT_EQ(KxLayoutWnd::GetItemsExtent(0, 10, 8), 0);
     EXPECT_EQ(KxLayoutWnd::GetItemsExtent(3, 10, 8), 46);
 }
+
+TEST(LayoutWnd, LabelsMakeAColumn)
+{
+    KxControlsWnd form;
+    Control first{{100, 20}};
+    Control second{{100, 20}};
+    Control shortLabel{{30, 12}};
+    Control longLabel{{70, 12}};
+    Control labelOfLabel{{20, 12}};
+    for (Control* pControl : {&first, &second, &shortLabel, &longLabel, &labelOfLabel})
+        form.AddControl(pControl, false);
+    form.AttachLabel(&first, &shortLabel, KxCompositeWnd::LABEL_LEFT);
+    form.AttachLabel(&second, &longLabel, KxCompositeWnd::LABEL_LEFT);
+    form.AttachLabel(&shortLabel, &labelOfLabel, KxCompositeWnd::LABEL_LEFT_NEW_COLUMN);
+    EXPECT_EQ(form.GetControlWidth(&first), 70 + 8 + 100);
+
+    CLayoutHelper layout(KxRect{0, 0, 300, 200});
+    form.PlaceControlTop(&first, layout, -1, KxLayoutWnd::PLACE_FILL);
+    form.PlaceControlTop(&second, layout, -1, KxLayoutWnd::PLACE_FILL);
+    EXPECT_EQ(first.GetRectInParent(), (KxRect{78, 0, 300, 20}));
+    EXPECT_EQ(second.GetRectInParent(), (KxRect{78, 28, 300, 48}));
+    EXPECT_EQ(labelOfLabel.GetRectInParent().left, 0);
+    EXPECT_EQ(shortLabel.GetRectInParent().left, 28);
+}

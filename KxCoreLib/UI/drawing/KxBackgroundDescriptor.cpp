@@ -117,6 +117,5 @@ bool KxBackgroundDescriptor::DrawBlended(KxWnd* pWindow, CGDIBuffer* pBuffer, co
     const bool bDrawn = Draw(pWindow, &buffer, whole, OPAQUE, {});
     buffer.GetImage()->SetOpacity(int(nAlpha));
     buffer.GetImage()->Draw(pBuffer->GetImage(), rect, 0);
-    buffer.GetImage()->SetOpacity(OPAQUE);   // the picture goes back to the pool
     return bDrawn;
 }

@@ -72,7 +72,10 @@ static CImagePtr ScaleStrip(IKxImage& strip, KxSize size, int nCellWidth)
     if (!pScaled->Create(size.cx, size.cy, {}, 0))
         return nullptr;
     const int nSide = strip.GetHeight();
-    for (int n = 0; n < strip.GetWidth() / nSide; n++)
+    const int nCount = strip.GetWidth() / nSide;
+    if (nCount <= 1)   // one picture, which need not be square
+        strip.Draw(pScaled.get(), pScaled->GetBounds(), 0);
+    for (int n = 0; n < nCount && nCount > 1; n++)
         strip.DrawPart(KxRect::At({n * nSide, 0}, {nSide, nSide}), pScaled.get(),
                        KxRect::At({n * nCellWidth, 0}, {nCellWidth, size.cy}));
     return pScaled;
