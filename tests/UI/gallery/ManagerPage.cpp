@@ -26,6 +26,7 @@ public:
             manager->SetWindowPos(layout.TakeFromTop(nHeight), 0, {});
             manager->Refresh(true, 0);
             Watch(nHeight == 300 ? "Manager" : "Narrow", manager.Get());
+            m_managers.push_back(manager);
         }
     }
 
@@ -33,10 +34,10 @@ public:
     KxString GetItemText(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_text; }
     int GetItemLevel(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_nLevel; }
     int GetItemCheck(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_nCheck; }
-    void OnItemCheckChanged(KxListManageWnd*, int nIndex, int nState) override
+    void OnItemCheckChanged(KxListManageWnd* pManager, int nIndex, int nState) override
     {
         m_entries[size_t(nIndex)].m_nCheck = nState;
-        Print();
+        OnChanged(pManager);
     }
     void OnSelectionChanged(KxListManageWnd*, int nSelection) override
     {
@@ -44,18 +45,18 @@ public:
         (nSelection >= 0 ? m_entries[size_t(nSelection)].m_text : KxString()).ToUTF8(text);
         std::cout << "selected " << text.Get() << std::endl;
     }
-    bool AddItem(KxListManageWnd*, int nInsertAt, const KxRect&, int& nNewIndex) override
+    bool AddItem(KxListManageWnd* pManager, int nInsertAt, const KxRect&, int& nNewIndex) override
     {
         m_entries.insert(m_entries.begin() + nInsertAt, {L"New", 0, 1});
         nNewIndex = nInsertAt;
-        return Print();
+        return OnChanged(pManager);
     }
-    bool RemoveItem(KxListManageWnd*, int nIndex, const KxRect&) override
+    bool RemoveItem(KxListManageWnd* pManager, int nIndex, const KxRect&) override
     {
         m_entries.erase(m_entries.begin() + nIndex);
-        return Print();
+        return OnChanged(pManager);
     }
-    bool MoveItem(KxListManageWnd*, int nFrom, int nTo) override
+    bool MoveItem(KxListManageWnd* pManager, int nFrom, int nTo) override
     {
         const int nFromEnd = GetEnd(nFrom);
         const auto begin = m_entries.begin();
@@ -63,14 +64,14 @@ public:
             std::rotate(begin + nFrom, begin + nFromEnd, begin + GetEnd(nTo));
         else
             std::rotate(begin + nTo, begin + nFrom, begin + nFromEnd);
-        return Print();
+        return OnChanged(pManager);
     }
-    bool NestItem(KxListManageWnd*, bool bQueryOnly, int nIndex, int nTarget, int&) override
+    bool NestItem(KxListManageWnd* pManager, bool bQueryOnly, int nIndex, int nTarget, int&) override
     {
         const int nStep = nTarget >= 0 && GetItemLevel(nullptr, nTarget) == GetItemLevel(nullptr, nIndex) ? 1 : -1;
         for (int n = nIndex, nEnd = GetEnd(nIndex); n < nEnd && !bQueryOnly; n++)
             m_entries[size_t(n)].m_nLevel += nStep;
-        return bQueryOnly || Print();
+        return bQueryOnly || OnChanged(pManager);
     }
 
 private:
@@ -89,9 +90,12 @@ private:
         return nEnd;
     }
 
-    // "entries Rack -Echo Limiter": with a dash for each level
-    bool Print()
+    // Prints "entries Rack -Echo Limiter", with a dash for each level.
+    bool OnChanged(const KxListManageWnd* pBy)
     {
+        for (const KxTypedWndPtr<KxListManageWnd>& manager : m_managers)
+            if (manager.Get() != pBy)
+                manager->Refresh(true, -1);
         std::cout << "entries";
         for (const CEntry& entry : m_entries)
         {
@@ -103,6 +107,7 @@ private:
         return true;
     }
 
+    std::vector<KxTypedWndPtr<KxListManageWnd>> m_managers;
     std::vector<CEntry> m_entries{
         {L"Rack", 0, 1}, {L"Echo", 1, 0}, {L"Reverb", 1, 1}, {L"Equalizer", 0, 1}, {L"Limiter", 0, 0}};
 };
