@@ -64,6 +64,7 @@ TEST_F(ListProgram, TextsAreTypedCheckedAndEditedTogether)
 TEST_F(ListProgram, EntriesOfAnOwnerAreManaged)
 {
     Start("manager");
+    Expect("Manager", "mousemove_relative -- -154 -116 click 1", "icon 1 of row 1");   // beside the check box
     Expect("Manager", "click 1 key Home Down Delete", "entries Rack -Reverb Equalizer Limiter");
     Expect("Manager", "mousemove_relative -- 152 -137 click 1", "entries Rack -Reverb New Equalizer Limiter");
     Expect("Manager", "mousemove_relative 152 106 click 1", "entries Rack -Reverb -New Equalizer Limiter");   // Nest

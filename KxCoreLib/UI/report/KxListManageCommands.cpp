@@ -80,7 +80,7 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
     }
     for (int n = 0; n < std::min(nCount, m_wndList->GetRowCount()); n++)
         UpdateRow(m_wndList->GetItemAt(n), n);
-    m_wndList->SetDataFlags(KXRD_CHECK | KXRD_SIZE);
+    m_wndList->SetDataFlags(KXRD_CHECK);
     if (nSelect >= 0)
     {
         m_wndList->SelectItem(m_wndList->GetItemAt(nSelect), false, KXRS_SELECT, true);

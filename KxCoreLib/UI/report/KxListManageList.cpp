@@ -4,11 +4,10 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
+#include "KxCoreLib/UI/report/KxListReportCtrlCell.h"
 #include "KxCoreLib/system/KxTools.h"
 
 #include <algorithm>
-
-static constexpr int ICON_WIDTH = 17;   // with its gap
 
 void KxListManageList::OnInitialize()
 {
@@ -35,11 +34,12 @@ bool KxListManageList::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxListManageList::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
-    KxReportCtrlPartRects parts;
-    if (!pItem || !pItem->GetPartRects(this, parts) || !parts.images.Contains(point))
+    const KxRect icons = pItem ? GetIconsRect(pItem) : KxRect{};
+    const int nIcon =
+        icons.Contains(point) ? (point.x - icons.left) / (icons.GetHeight() + ScaleForDPI(CCell::ICON_GAP)) : -1;
+    if (nIcon < 0 || nIcon >= pItem->m_aImages.GetCount())
         return KxListReportCtrl::ProcessClick(pItem, point);
-    m_pManager->GetManageOwner()->OnItemIconClick(GetItemIndex(pItem),
-                                                  (point.x - parts.images.left) / ScaleForDPI(ICON_WIDTH));
+    m_pManager->GetManageOwner()->OnItemIconClick(GetItemIndex(pItem), nIcon);
     return true;
 }
 

@@ -78,6 +78,7 @@ public:
     using KxColumnReportCtrl::GetCellTextRect;
     KxRect GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, bool* pTruncated);
     KxRect GetCheckRect(KxReportCtrlItem* pItem);
+    KxRect GetIconsRect(KxReportCtrlItem* pItem);
 
     bool DeleteAllItems() override;
     void ReleaseRow(KxListReportCtrlItem* pRow);   // the only way for a row to go

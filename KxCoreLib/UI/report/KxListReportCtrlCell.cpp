@@ -6,7 +6,9 @@
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxIconService.h"
 
 #include <algorithm>
 #include <climits>
@@ -17,6 +19,8 @@ static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
 static constexpr int PROGRESS_WIDTH = 80;
 static constexpr int SORT_MARK_WIDTH = 24;
 static constexpr int CELL_MARGIN = 10;
+
+static constexpr int TEXT_INDENT = 5;   // at scale 1
 
 // The record
 
@@ -33,6 +37,22 @@ void KxListReportCtrl::CCell::Reset(int nRow, int nColumn)
 void KxListReportCtrl::CCell::GetText(KxString& text)
 {
     text = m_bHasText ? m_strText : m_pCtrl->GetItemTextAt(m_nRow, m_nColumn);
+}
+
+void KxListReportCtrl::CCell::GetShownText(KxString& text)
+{
+    GetText(text);
+    if (m_pCtrl->m_bTranslateTexts)
+        TranslateStringEx(text, 0);
+}
+
+// The cell's own font, else the given one.
+std::shared_ptr<IKxFont> KxListReportCtrl::CCell::GetShownFont(IKxFont* pOther)
+{
+    IKxFontManager* pFonts = m_pFont ? KxImageApp::GetFontManager() : nullptr;
+    if (IKxFont* pOwn = pFonts ? pFonts->CreateFromDescriptor(m_pFont.get()) : nullptr)
+        return {pOwn, [](IKxFont* p) { p->Release(); }};
+    return {std::shared_ptr<void>(), pOther};   // which stays its owner's
 }
 
 KxFontDescriptor* KxListReportCtrl::CCell::GetFont(bool bCreate)
@@ -117,6 +137,32 @@ KxRect KxListReportCtrl::CCell::LayOutRowImage()
     return layout.TakeFromLeft(pChecks->GetHeight(), pChecks->GetHeight(), 0, true);
 }
 
+// The icons of a row stand in its first column, with room for as many as any row has.
+KxSize KxListReportCtrl::CCell::GetIconsSize()
+{
+    if (m_pIconStrip)
+        return {m_pIconStrip->GetWidth(), m_pIconStrip->GetHeight()};
+    const KxReportCtrlItem* pItem = m_nColumn == 0 ? m_pCtrl->GetItemAt(m_nRow) : nullptr;
+    IKxIconService* pService = pItem && !pItem->m_aImages.IsEmpty() ? KxTools::GetIconService() : nullptr;
+    IKxImage* pSource = pService ? pService->GetImage() : nullptr;
+    if (!pSource)
+        return {};
+    if (m_pCtrl->m_nMaxItemIcons == -1)
+        m_pCtrl->m_nMaxItemIcons = m_pCtrl->GetMaxItemIcons();
+    const int nSize = pSource->GetHeight();
+    return {m_pCtrl->m_nMaxItemIcons * (nSize + ScaleForDPI(ICON_GAP)) - ScaleForDPI(ICON_GAP), nSize};
+}
+
+// What check box, image and icons of the row take from the first column.
+int KxListReportCtrl::CCell::GetRowImagesWidth()
+{
+    CCell cell = *this;
+    cell.m_rect = {0, 0, INT16_MAX, INT16_MAX};
+    cell.m_nStateIndex = -1;
+    cell.m_bNoText = false;
+    return cell.LayOut().text.left - ScaleForDPI(TEXT_INDENT);
+}
+
 KxListReportCtrl::CCell::Parts KxListReportCtrl::CCell::LayOut()
 {
     Parts parts;
@@ -140,12 +186,13 @@ KxListReportCtrl::CCell::Parts KxListReportCtrl::CCell::LayOut()
         else
             parts.state = layout.GetCenteredRect(size.cx, size.cy);
     }
-    if (!m_bPlain && m_pIconStrip)
+    const KxSize icons = m_bPlain ? KxSize{} : GetIconsSize();
+    if (icons.cx > 0)
     {
         layout.IndentLeft(ScaleForDPI(4));
-        parts.icons = layout.TakeFromLeft(m_pIconStrip->GetWidth(), m_pIconStrip->GetHeight(), ScaleForDPI(2), true);
+        parts.icons = layout.TakeFromLeft(icons.cx, icons.cy, ScaleForDPI(2), true);
     }
-    layout.Indent(ScaleForDPI(5), 0, ScaleForDPI(3), 0);
+    layout.Indent(ScaleForDPI(TEXT_INDENT), 0, ScaleForDPI(3), 0);
     if (!m_bNoText && !layout.GetRemainingRect().IsEmpty())
         parts.text = layout.GetRemainingRect();
     return parts;
@@ -155,11 +202,11 @@ KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
 {
     const Parts parts = LayOut();
     KxString text;
-    GetText(text);
+    GetShownText(text);
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
     if (parts.text.IsEmpty() || text.IsEmpty() || !pFonts)
         return {};
-    const KxSize size = pFonts->GetTextExtent(text, pFont, KX_TEXT_ONE_LINE, INT_MAX);
+    const KxSize size = pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE, INT_MAX);
     if (pTruncated)
         *pTruncated = size.cx >= parts.text.GetWidth();
     const int nTop = parts.text.top + std::max(0, (parts.text.GetHeight() - size.cy + ScaleForDPI(1)) / 2);
@@ -211,6 +258,11 @@ KxRect KxListReportCtrl::GetCellTextRect(KxReportCtrlItem* pItem, int nColumn, b
     return pItem ? MakeCell(pItem, nColumn, nullptr).GetTextRect(GetItemFont(), pTruncated) : KxRect{};
 }
 
+KxRect KxListReportCtrl::GetIconsRect(KxReportCtrlItem* pItem)
+{
+    return MakeCell(pItem, 0, nullptr).LayOut().icons;
+}
+
 KxRect KxListReportCtrl::GetCheckRect(KxReportCtrlItem* pItem)
 {
     return m_bRowImages ? KxRect{} : MakeCell(pItem, 0, nullptr).LayOut().image;
@@ -243,5 +295,5 @@ int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont*
     bool bAscending = true;
     if (GetColumnSortState(nColumn, &nRank, &bAscending) && nRank >= 0 && nRank <= 3)
         nWidth += ScaleForDPI(SORT_MARK_WIDTH);
-    return nWidth + CELL_MARGIN;
+    return nWidth + cell.GetRowImagesWidth() + CELL_MARGIN;
 }

@@ -17,6 +17,8 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
         STATE_RIGHT = 2
     };
 
+    static constexpr int ICON_GAP = 2;   // between icons, at scale 1
+
     struct Parts
     {
         KxRect image{};
@@ -29,6 +31,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool IsHot() const { return m_bHot; }
     KxSize GetSize() const { return {m_rect.right - m_rect.left, m_rect.bottom - m_rect.top}; }
     void GetText(KxString& text);
+    void GetShownText(KxString& text);   // in the user's language, where the list translates
     KxFontDescriptor* GetFont(bool bCreate);
     void SetTextFlags(int nFlags) { m_nTextFlags = nFlags; }
     void SetStateImage(IKxImage* pStrip, int nIndex, int nAlpha, int nAlignment, bool bClickable, int nFrames);
@@ -38,6 +41,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     KxRect GetTextRect(IKxFont* pFont, bool* pTruncated);
     bool IsPointOverText();
     bool MakeLink();   // the text looks and acts like one while the pointer is over it
+    int GetRowImagesWidth();
     Parts LayOut();
     void Draw(KxReportCtrlItem* pItem, uint32_t nColor);   // (KxListReportCtrlCellDraw.cpp)
 
@@ -72,6 +76,8 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
 
 private:
     KxRect LayOutRowImage();
+    KxSize GetIconsSize();
+    std::shared_ptr<IKxFont> GetShownFont(IKxFont* pOther);
 
     // (KxListReportCtrlCellDraw.cpp)
     std::unique_ptr<IKxImage> MakeIconStrip(KxReportCtrlItem* pItem);

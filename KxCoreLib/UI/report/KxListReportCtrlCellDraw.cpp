@@ -32,32 +32,27 @@ void KxListReportCtrl::CCell::Draw(KxReportCtrlItem* pItem, uint32_t nColor)
     Parts parts = LayOut();
     DrawImages(pItem, parts);
     DrawCellText(parts.text, nColor);
-    if (m_nProgress >= 0)
-        DrawProgress({parts.text.right + ScaleForDPI(5), m_rect.top, m_rect.right - ScaleForDPI(5), m_rect.bottom});
+    if (m_nProgress >= 0)   // after the text, where there is one
+        DrawProgress({std::max(parts.text.right, m_rect.left) + ScaleForDPI(5), m_rect.top,
+                      m_rect.right - ScaleForDPI(5), m_rect.bottom});
     if (m_bChoiceShown)
         DrawChoice();
     if (pIcons)
         m_pIconStrip = nullptr;
 }
 
-// The row's icons side by side, with room for as many as any row has.
+// The row's icons side by side.
 std::unique_ptr<IKxImage> KxListReportCtrl::CCell::MakeIconStrip(KxReportCtrlItem* pItem)
 {
-    const KxNumberArray<int>& icons = pItem->m_aImages;
-    IKxIconService* pService = icons.IsEmpty() ? nullptr : KxTools::GetIconService();
-    IKxImage* pSource = pService ? pService->GetImage() : nullptr;
-    const int nSize = pSource ? pSource->GetHeight() : 0;
-    std::unique_ptr<IKxImage> pStrip(nSize > 0 ? KxImageApp::CreateImage() : nullptr);
-    if (!pStrip)
-        return nullptr;   // most rows have no icons: they need not wait for the count
-    if (m_pCtrl->m_nMaxItemIcons == -1)
-        m_pCtrl->m_nMaxItemIcons = m_pCtrl->GetMaxItemIcons();
-    const int nStep = nSize + ScaleForDPI(2);
-    if (!pStrip->Create(m_pCtrl->m_nMaxItemIcons * nStep - ScaleForDPI(2), nSize, {}, 0))
+    const KxSize size = GetIconsSize();
+    std::unique_ptr<IKxImage> pStrip(size.cx > 0 ? KxImageApp::CreateImage() : nullptr);
+    if (!pStrip || !pStrip->Create(size.cx, size.cy, {}, 0))
         return nullptr;
+    const KxNumberArray<int>& icons = pItem->m_aImages;
     for (int n = 0; n < icons.GetCount(); n++)
-        pService->Draw(std::abs(icons[n]), pStrip.get(), KxRect::At({n * nStep, 0}, {nSize, nSize}),
-                       icons[n] < 0 ? FADED_ICON : 255);
+        KxTools::GetIconService()->Draw(std::abs(icons[n]), pStrip.get(),
+                                        KxRect::At({n * (size.cy + ScaleForDPI(ICON_GAP)), 0}, {size.cy, size.cy}),
+                                        icons[n] < 0 ? FADED_ICON : 255);
     return pStrip;
 }
 
@@ -135,9 +130,7 @@ bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
 void KxListReportCtrl::CCell::DrawCellText(KxRect& rect, uint32_t nColor)
 {
     KxString text;
-    GetText(text);
-    if (m_pCtrl->m_bTranslateTexts)
-        TranslateStringEx(text, 0);
+    GetShownText(text);
     if (text.IsEmpty() || m_bNoText)
         rect = {};
     if (rect.IsEmpty())
@@ -145,11 +138,7 @@ void KxListReportCtrl::CCell::DrawCellText(KxRect& rect, uint32_t nColor)
     uint32_t nFlags = uint32_t(m_nTextFlags) | (m_bAddFlag ? uint32_t(KX_TEXT_ONE_LINE) : 0u);
     if (!MarkFoundWords(text))
         nFlags |= KX_TEXT_PLAIN;
-    IKxFontManager* pFonts = m_pFont ? KxImageApp::GetFontManager() : nullptr;
-    IKxFont* pOwnFont = pFonts ? pFonts->CreateFromDescriptor(m_pFont.get()) : nullptr;
-    m_pBuffer->GetImage()->DrawText(text, &rect, nColor, pOwnFont ? pOwnFont : m_pCtrl->GetItemFont(), nFlags, -1);
-    if (pOwnFont)
-        pOwnFont->Release();
+    m_pBuffer->GetImage()->DrawText(text, &rect, nColor, GetShownFont(m_pCtrl->GetItemFont()).get(), nFlags, -1);
 }
 
 void KxListReportCtrl::CCell::DrawProgress(const KxRect& area)

@@ -43,6 +43,11 @@ KxRect KxListReportCtrlItem::GetCheckRect(KxReportCtrl* pCtrl, CLayoutHelper& /*
     return pCtrl->HasCheckBoxes() ? GetCtrl(m_pData)->GetCheckRect(this) : KxRect{};
 }
 
+KxRect KxListReportCtrlItem::GetImagesRect(CLayoutHelper& /*layout*/)
+{
+    return m_aImages.IsEmpty() ? KxRect{} : GetCtrl(m_pData)->GetIconsRect(this);
+}
+
 bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffer)
 {
     KxListReportCtrl* pCtrl = GetCtrl(m_pData);
@@ -58,7 +63,10 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
     state.m_bDisabled = info.m_bDisabled || HasFlag(KXRI_GRAYED);
     KxListReportCtrl::CCell cell(pCtrl, m_nIndex, -1);
     pCtrl->CustomizeCell(cell);
-    DrawSelection(pCtrl, pBuffer, parts.selection, state);
+    if (cell.m_bHighlight && !state.m_bSelected)
+        pBuffer->FillSolidRect(parts.selection, pCtrl->m_colors.GetItemBackgroundColor(&cell, state));
+    else
+        DrawSelection(pCtrl, pBuffer, parts.selection, state);
     pCtrl->DrawColumnLines(pImage, parts.row.GetTopLeft(), {parts.row.right, parts.row.bottom});
     const uint32_t nColor = pCtrl->m_colors.GetTextColor(&cell, state);
 

@@ -14,7 +14,9 @@ public:
     void GetText(KxString& text, int nColumn) override;   // a row without texts asks the control
     int GetHeight() override;
     bool Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffer) override;
-    KxRect GetCheckRect(KxReportCtrl* pCtrl, CLayoutHelper& layout) override;   // in the first column, wherever that is
+    // In the first column, wherever that is
+    KxRect GetCheckRect(KxReportCtrl* pCtrl, CLayoutHelper& layout) override;
+    KxRect GetImagesRect(CLayoutHelper& layout) override;
 
 private:
     void DrawInsertMark(KxListReportCtrl* pCtrl, CGDIBuffer* pBuffer, const KxRect& row);

@@ -1,6 +1,8 @@
 #include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "Pages.h"
+#include "interfaces/IKxIconService.h"
 
 #include <algorithm>
 #include <iostream>
@@ -32,6 +34,19 @@ public:
 
     int GetCount(KxListManageWnd*) override { return int(m_entries.size()); }
     KxString GetItemText(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_text; }
+    // The first of the two icons is faded where the entry is switched off.
+    void GetItemIcons(KxListManageWnd*, int nIndex, KxNumberArray<int>& icons) override
+    {
+        const int nLock = KxTools::GetIconService()->GetIndex(L"Lock");
+        if (m_entries[size_t(nIndex)].m_nLevel == 0)
+            return;
+        icons.Add(m_entries[size_t(nIndex)].m_nCheck ? nLock : -nLock);
+        icons.Add(nLock);
+    }
+    void OnItemIconClick(int nRow, int nIcon) override
+    {
+        std::cout << "icon " << nIcon << " of row " << nRow << std::endl;
+    }
     int GetItemLevel(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_nLevel; }
     int GetItemCheck(KxListManageWnd*, int nIndex) override { return m_entries[size_t(nIndex)].m_nCheck; }
     void OnItemCheckChanged(KxListManageWnd* pManager, int nIndex, int nState) override
