@@ -57,6 +57,9 @@ TEST(ReportList, VirtualRowsFollowTheirCount)
     {
         list.SetItemCount(nCount);
         ASSERT_EQ(list.GetRowCount(), nCount);
+        if (nCount == 1000)
+            list.SetItemState(3, KXRI_SELECTED, KXRI_SELECTED);
+        EXPECT_EQ(list.GetSelectedIndex(true), nCount > 3 ? 3 : -1) << nCount;   // 3 is the last, after all were gone
         EXPECT_EQ(list.GetItemTextAt(nCount, 1), L"");
         if (nCount == 0)
             continue;

@@ -108,7 +108,7 @@ bool KxListReportCtrl::DeleteAllItems()
 bool KxListReportCtrl::SetItemCount(int nCount)
 {
     nCount = std::max(nCount, 0);
-    if (GetChildCount(GetRootItem()) != GetItemCount() || nCount < GetItemCount() / 2)
+    if (GetChildCount(GetRootItem()) != GetItemCount() || nCount == 0)
         DeleteAllItems();
     SetDataFlags(KXRD_CHANGED);
     m_bVirtualRows = true;
@@ -210,8 +210,9 @@ int KxListReportCtrl::GetNextSelectedRow(KxReportCtrlItem*& pPosition)
 
 int KxListReportCtrl::GetItemImage(int nRow)
 {
-    int nImage = GetItemImage(GetItemAt(nRow));
-    if (nImage == -1)
+    KxReportCtrlItem* pItem = GetItemAt(nRow);
+    int nImage = GetItemImage(pItem);
+    if (pItem && nImage == -1)
         GetVirtualItemImage(nRow, nImage);
     return nImage;
 }
@@ -267,12 +268,12 @@ IKxImage* KxListReportCtrl::GetImage(int nId)
 
 void KxListReportCtrl::SetImage(IKxImage* pImage, int nId)
 {
-    m_images.RemoveKey(nId);
     IKxImage* pCopy = pImage ? KxImageApp::CreateImage() : nullptr;
-    if (!pCopy)
-        return;
-    pCopy->CopyFrom(pImage);
-    m_images.SetAt(nId, pCopy);
+    if (pCopy)
+        pCopy->CopyFrom(pImage);   // which may be the one that goes
+    m_images.RemoveKey(nId);
+    if (pCopy)
+        m_images.SetAt(nId, pCopy);
 }
 
 void KxListReportCtrl::UseSmallIconImages()
