@@ -286,7 +286,7 @@ bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/
     if (nCode == NAVIGATION_KEY)
         return MoveEdit(uint32_t(nParameter));
     if (nCode == EDITING_ENDED || nCode == FOCUS_LEFT)
-        EndEdit(m_wndEditor->GetEndReason());
+        EndEdit(m_wndEditor.IsWindow() ? m_wndEditor->GetEndReason() : int(END_CANCELLED));
     return true;
 }
 

@@ -297,14 +297,18 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
         return true;
     case XK_Home:
         if (bShift)
-            return SelectRange(GetFirstItem(), false);
-        SelectItem(GetFirstShownItem(GetFirstItem(), true), false, KXRS_SELECT, true);
-        SetScrollPos(-1, 0);
+            SelectRange(GetFirstItem(), false);
+        else
+        {
+            SelectItem(GetFirstShownItem(GetFirstItem(), true), false, KXRS_SELECT, true);
+            SetScrollPos(-1, 0);
+        }
         return true;
     case XK_End:
         if (bShift)
-            return SelectRange(GetLastItem(false), false);
-        SelectItem(GetLastItem(false), false, KXRS_SELECT, true);
+            SelectRange(GetLastItem(false), false);
+        else
+            SelectItem(GetLastItem(false), false, KXRS_SELECT, true);
         return true;
     case XK_Return:
         if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true))

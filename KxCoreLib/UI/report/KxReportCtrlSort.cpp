@@ -9,8 +9,10 @@ bool KxReportCtrlData::Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColum
 {
     SetDataFlags(KXRD_CHANGED);
     Relayout(false);   // equal texts stay in the order that the user sees
+    // The order counts as changed afterwards: a virtual text asks for its row's number, and with it for the layout.
+    const bool bSorted = SortChildren(pItem, bRecursive, nColumn, nMode, bAscending);
     SetDataFlags(KXRD_ORDER);
-    return SortChildren(pItem, bRecursive, nColumn, nMode, bAscending);
+    return bSorted;
 }
 
 bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending)
