@@ -73,6 +73,7 @@ KxBasicWnd::~KxBasicWnd()
 void KxBasicWnd::SetHandle(unsigned long nWindow)
 {
     m_nWindow = nWindow;
+    ForgetSize();
     XWindowAttributes attributes;
     m_bVisible = ReadAttributes(nWindow, attributes) && attributes.map_state == IsViewable;
     m_bHasParent = GetXParent(nWindow) != 0;
@@ -128,10 +129,19 @@ KxRect KxBasicWnd::GetWindowRect()
 
 KxRect KxBasicWnd::GetClientRect()
 {
-    KxRect rect;
-    Window nRoot = 0;
-    int nBorder = 0;
-    return ReadGeometry(GetHandle(), rect, nRoot, nBorder) ? FromPixels(KxRect::At({}, rect.GetSize()), 0) : KxRect{};
+    KxSize size = m_size;
+    if (size.cx < 0)
+    {
+        KxRect rect;
+        Window nRoot = 0;
+        int nBorder = 0;
+        if (!ReadGeometry(GetHandle(), rect, nRoot, nBorder))
+            return {};
+        size = rect.GetSize();
+        if (IsCurrentThread())   // which hears of every change
+            m_size = size;
+    }
+    return FromPixels(KxRect::At({}, size), 0);
 }
 
 KxPoint KxBasicWnd::GetWindowPos()

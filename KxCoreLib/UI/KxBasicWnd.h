@@ -3,6 +3,8 @@
 #include "KxCoreLib/UI/KxCallbackWnd.h"
 #include "interfaces/IKxCmdTargetEvents.h"
 
+#include <atomic>
+
 struct KxWindowPlacement;
 
 // A window of its own on the screen: turns the toolkit's operations into X calls and requests to the window manager. On
@@ -114,13 +116,15 @@ private:
     void InvalidateWorker(bool bUpdate, const KxRect* pRect, bool bNow);
     void SendExpose(const KxRect& rect);
     void PaintNow(const KxRect& rect);
+    void ForgetSize() { m_size = KxSize{-1, -1}; }
 
     unsigned long m_nWindow = 0;
-    KxSize m_lastSize{};   // that the window was told
+    KxSize m_lastSize{};                          // that the window was told
+    std::atomic<KxSize> m_size{KxSize{-1, -1}};   // in pixels, as the X server said; -1: ask it
     bool m_bShownOnce = false;
     bool m_bSkipTaskbar = false;
     bool m_bFullScreen = false;
     bool m_bInSetWindowPos = false;
     bool m_bPainting = false;   // what is invalidated meanwhile is part of this paint
-    KxWndPtr m_savedParent;   // while a child window is made top-level
+    KxWndPtr m_savedParent;     // while a child window is made top-level
 };

@@ -43,6 +43,7 @@ static void SetEventMask(unsigned long nWindow, long nMask)
 
 void KxBasicWnd::OnSizeMessage(uint32_t nType, int nWidth, int nHeight)
 {
+    ForgetSize();
     const KxSize size{nWidth, nHeight};
     if (size == m_lastSize && nType == 0)
         return;

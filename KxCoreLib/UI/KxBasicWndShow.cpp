@@ -268,6 +268,7 @@ void KxBasicWnd::Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometr
     }
     if (nMask)
         XConfigureWindow(pDisplay, GetHandle(), nMask, &changes);
+    ForgetSize();
 }
 
 // Says that the place is meant, and means the window without its frame: with any other gravity a window that opens

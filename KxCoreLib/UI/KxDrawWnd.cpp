@@ -52,10 +52,11 @@ void KxDrawWnd::OnPaint(const KxDrawTarget* pTarget, KxRect rect)
 {
     if (GetState() != KxWndState::Created)
         return;
-    UpdateHoverFromPoint(GetCursorClientPos(this));
+    const KxPoint pointer = GetCursorClientPos(this);
+    UpdateHoverFromPoint(pointer);
     m_pendingRect = {};
     IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
-    PrepareDrawBuffer(*pTarget, pDisplayService->GetDpiScaler(true)->RectFromPixels(rect, 0));
+    Paint(*pTarget, pDisplayService->GetDpiScaler(true)->RectFromPixels(rect, 0), pointer);
 }
 
 bool KxDrawWnd::IsKindOf(const char* pClassName)
@@ -194,10 +195,15 @@ VAnimationHelper* KxDrawWnd::GetAnimationHelper()
 
 bool KxDrawWnd::PrepareDrawBuffer(const KxDrawTarget& target, KxRect rect)
 {
+    return Paint(target, rect, GetCursorClientPos(this));
+}
+
+bool KxDrawWnd::Paint(const KxDrawTarget& target, const KxRect& rect, KxPoint pointer)
+{
     GetDrawBuffer();
     KxOwnedPtr<CGDIBuffer> buffer = std::move(m_buffer);   // outlives a window that is deleted while it draws
     const KxWndDeleteProbe probe(this);
-    const bool bDone = DrawBuffer(buffer.Get(), target, rect);
+    const bool bDone = DrawBuffer(buffer.Get(), target, rect, pointer);
     if (probe.IsDeleted())
         return false;
     m_buffer = std::move(buffer);
@@ -206,7 +212,7 @@ bool KxDrawWnd::PrepareDrawBuffer(const KxDrawTarget& target, KxRect rect)
     return bDone;
 }
 
-bool KxDrawWnd::DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect)
+bool KxDrawWnd::DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect, KxPoint pointer)
 {
     const KxRect client = GetClientRect();
     if (!pBuffer->CreateForRect(client, target))
@@ -216,7 +222,7 @@ bool KxDrawWnd::DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRe
     IKxImage* pImage = pBuffer->GetImage();
     pImage->SetClip(rect, 1);
     const KxWndDeleteProbe probe(this);
-    const bool bGoOn = OnDraw(pBuffer, client, GetCursorClientPos(this));
+    const bool bGoOn = OnDraw(pBuffer, client, pointer);
     if (!probe.IsWindow())
         return false;
     if (bGoOn && m_pAnimations)

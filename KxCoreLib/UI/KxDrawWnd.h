@@ -45,7 +45,8 @@ protected:
     bool m_bReleaseWhenIdle = true;
 
 private:
-    bool DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect);
+    bool Paint(const KxDrawTarget& target, const KxRect& rect, KxPoint pointer);
+    bool DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRect rect, KxPoint pointer);
     bool AnswerDrawRequest(const KxDrawRequest& request);
     bool OwnsBuffer() const { return (m_buffer.GetFlags() & KxOwnedPtr<CGDIBuffer>::OWNED) != 0; }
 

@@ -39,12 +39,12 @@ KxPoint GetCursorScreenPos()
     return KxWndTools::GetCursorPos();
 }
 
+// One question to the X server, which knows the place of the window too.
 KxPoint GetCursorClientPos(const KxWndPtr& window)
 {
-    KxPoint point = KxWndTools::GetCursorPos();
-    if (window)
-        window->ScreenToClient(point);
-    return point;
+    if (!window || window.GetHandle())
+        return KxWndTools::GetCursorPos(window.GetHandle());
+    return window->PointFromParent(GetCursorClientPos(window->GetParent()));
 }
 
 void GetCursorPosInWindow(KxPoint& point, const KxWndPtr& window)

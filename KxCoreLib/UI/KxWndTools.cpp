@@ -285,7 +285,7 @@ void KxWndTools::StringToWindowText(const KxString& text, unsigned long nWindow)
     XConnection::SetTextProperty(nWindow, "_NET_WM_NAME", text);
 }
 
-KxPoint KxWndTools::GetCursorPos()
+KxPoint KxWndTools::GetCursorPos(unsigned long nWindow)
 {
     Display* pDisplay = XConnection::GetDisplay();
     if (!pDisplay)
@@ -295,10 +295,10 @@ KxPoint KxWndTools::GetCursorPos()
     KxPoint screen;
     KxPoint inside;
     unsigned nState = 0;
-    XQueryPointer(pDisplay, DefaultRootWindow(pDisplay), &nRoot, &nChild, &screen.x, &screen.y, &inside.x, &inside.y,
-                  &nState);
+    XQueryPointer(pDisplay, nWindow ? nWindow : DefaultRootWindow(pDisplay), &nRoot, &nChild, &screen.x, &screen.y,
+                  &inside.x, &inside.y, &nState);
     IKxDpiScaler* pScaler = KxTools::GetDisplayService()->GetDpiScaler(true);
-    return pScaler ? pScaler->PointFromPixels(screen, 1) : screen;
+    return pScaler ? pScaler->PointFromPixels(inside, nWindow ? 0 : 1) : inside;
 }
 
 void KxWndTools::SetCursorPos(int x, int y)

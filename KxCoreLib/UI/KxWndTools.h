@@ -43,7 +43,7 @@ bool SetWindowPos(const KxWndPtr& window, KxRect rect, uint32_t nFlags);
 KxString StringFromWindowText(unsigned long nWindow);
 void StringToWindowText(const KxString& text, unsigned long nWindow);
 
-KxPoint GetCursorPos();
+KxPoint GetCursorPos(unsigned long nWindow = 0);   // in the X window, or on the screen
 void SetCursorPos(int x, int y);
 inline bool IsWindowHandle(unsigned long nWindow)
 {

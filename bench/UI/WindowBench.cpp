@@ -6,6 +6,7 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
 #include "tests/UI/Screen.h"
 
 #include <FL/Fl.H>
@@ -25,7 +26,7 @@ namespace
 constexpr int CONTROLS = 30;
 constexpr const char* PARAGRAPH = "A line of text as people write it, neither long nor short.\n";
 
-// Until the window was painted once more.
+// Until the window was painted once more, and the X server is through with it.
 class Window : public KxControlsWnd
 {
 public:
@@ -48,6 +49,7 @@ public:
         const bool bNever = false;
         for (m_bPainted = false; !m_bPainted;)
             KxWndTools::RunModalLoop(&bNever, {}, 0);
+        XSync(KxTools::GetDisplayService()->GetDisplay(0), 0);
     }
 
 private:
