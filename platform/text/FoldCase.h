@@ -6,5 +6,7 @@
 // of a file and no name of a header means.
 inline wchar_t FoldCase(wchar_t ch)
 {
-    return ch == L'I' ? L'i' : wchar_t(std::towlower(wint_t(ch)));
+    if (ch >= 0 && ch < 0x80)   // nearly always, and much faster
+        return ch >= L'A' && ch <= L'Z' ? ch + (L'a' - L'A') : ch;
+    return wchar_t(std::towlower(wint_t(ch)));
 }

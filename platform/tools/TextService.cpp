@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cwchar>
 #include <cwctype>
+#include <langinfo.h>
 #include <locale.h>
 #include <string>
 #include <string_view>
@@ -22,11 +23,14 @@ std::wstring_view ToView(const wchar_t* pText, int nLength = -1)
     return nLength < 0 ? std::wstring_view(pText) : std::wstring_view(pText, wcsnlen(pText, size_t(nLength)));
 }
 
+bool IsSameLetter(wchar_t a, wchar_t b)
+{
+    return a == b || FoldCase(a) == FoldCase(b);
+}
+
 bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
 {
-    return text.size() >= start.size() &&
-           std::equal(start.begin(), start.end(), text.begin(),
-                      [](wchar_t a, wchar_t b) { return a == b || FoldCase(a) == FoldCase(b); });
+    return text.size() >= start.size() && std::equal(start.begin(), start.end(), text.begin(), IsSameLetter);
 }
 
 // The order of the user's language, whatever locale the program runs under, and the letters of all languages.
@@ -41,6 +45,22 @@ locale_t GetUserLocale()
     return locale;
 }
 
+// Whether that order is the one of the letters' numbers, which needs no tables.
+bool IsOrderedByCode()
+{
+    static const bool s_bByCode = []
+    {
+        const std::string_view name = nl_langinfo_l(NL_LOCALE_NAME(LC_COLLATE), GetUserLocale());
+        return name == "C" || name == "POSIX" || name.starts_with("C.");
+    }();
+    return s_bByCode;
+}
+
+wchar_t ToLower(wchar_t c)
+{
+    return c >= 0 && c < 0x80 ? FoldCase(c) : wchar_t(towlower_l(wint_t(c), GetUserLocale()));
+}
+
 // A text in lower case, to be compared. Sorting makes millions of these, nearly all of them short.
 class LowerText
 {
@@ -52,9 +72,7 @@ public:
             m_long.resize(text.size());
             m_pText = m_long.data();
         }
-        const locale_t locale = GetUserLocale();
-        std::transform(text.begin(), text.end(), m_pText,
-                       [locale](wchar_t c) { return wchar_t(towlower_l(wint_t(c), locale)); });
+        std::transform(text.begin(), text.end(), m_pText, ToLower);
         m_pText[text.size()] = 0;
     }
     LowerText(const LowerText&) = delete;
@@ -67,6 +85,21 @@ private:
     std::wstring m_long;
     wchar_t* m_pText = m_short;
 };
+
+// Goes on to the first letters that differ.
+int CompareByCode(const wchar_t* pFirst, const wchar_t* pSecond, int nLength)
+{
+    for (int n = 0; n != nLength; n++)
+    {
+        const wchar_t first = ToLower(pFirst[n]);
+        const wchar_t second = ToLower(pSecond[n]);
+        if (first != second)
+            return first < second ? -1 : 1;
+        if (first == 0)
+            break;
+    }
+    return 0;
+}
 
 }   // namespace
 
@@ -81,12 +114,14 @@ void TextService::Transform(wchar_t* pText)
 
 int TextService::Compare(const wchar_t* pFirst, const wchar_t* pSecond, int nLength, int nOption)
 {
-    const std::wstring_view first = ToView(pFirst, nLength);
-    const std::wstring_view second = ToView(pSecond, nLength);
-    const int order = wcscoll_l(LowerText(first), LowerText(second), GetUserLocale());
+    pFirst = pFirst ? pFirst : L"";
+    pSecond = pSecond ? pSecond : L"";
+    const int order = IsOrderedByCode() ? CompareByCode(pFirst, pSecond, nLength)
+                                        : wcscoll_l(LowerText(ToView(pFirst, nLength)),
+                                                    LowerText(ToView(pSecond, nLength)), GetUserLocale());
     if (order != 0 || nOption != 0)
         return order;
-    return first.compare(second);
+    return ToView(pFirst, nLength).compare(ToView(pSecond, nLength));
 }
 
 int TextService::CompareEx(const wchar_t* pFirst, const wchar_t* pSecond, int nOption, int nLength)
@@ -108,9 +143,9 @@ int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nM
         return (!(nMode & KX_FIND_WORD_START) || p == pText || !isWord(p[-1])) &&
                (!(nMode & KX_FIND_WORD_END) || !isWord(p[pattern.size()]));
     };
-    // Callers go through long texts match by match, so the rest of the text is not measured each time.
+    // The end of the text is a letter that no pattern has, so nothing needs to be measured.
     for (const wchar_t* p = pText; p; p = *p ? p + 1 : nullptr)
-        if (StartsWithNoCase({p, wcsnlen(p, pattern.size())}, pattern) && isAllowed(p))
+        if (std::equal(pattern.begin(), pattern.end(), p, IsSameLetter) && isAllowed(p))
             return static_cast<int>(p - pText);
     return -1;
 }

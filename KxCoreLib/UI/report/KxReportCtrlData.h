@@ -320,10 +320,10 @@ private:
     void SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool bEnsureVisible);
     bool ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
 
-    struct CSortText
+    struct CSortRow
     {
-        KxString m_text;
-        int m_nRow;   // the item's, while it is sorted
+        KxReportCtrlItem* m_pItem;   // first, so that Compare finds the text
+        size_t m_nText;              // in m_pSortTexts
     };
     void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlSort.cpp)
 
@@ -352,5 +352,5 @@ private:
     int m_nSortColumn = -1;
     int m_nSortMode = 1;
     bool m_bSortAscending = true;
-    const CSortText* m_pSortTexts = nullptr;   // while items are sorted
+    const wchar_t* m_pSortTexts = nullptr;   // while items are sorted; Compare is then given items in a CSortRow
 };

@@ -3,7 +3,11 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxTextService.h"
 
+#include <algorithm>
 #include <utility>
+
+// Room for the texts to begin with, in letters for each: growing copies all of them.
+static constexpr size_t USUAL_TEXT_LENGTH = 32;
 
 bool KxReportCtrlData::Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending)
 {
@@ -26,8 +30,15 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
     m_nSortMode = nMode;
     m_bSortAscending = bAscending;
     SortItems(*pChildren);
-    for (int n = 0; n < pChildren->GetCount(); n++)
-        LinkSiblings(pItem, n);
+    KxReportCtrlItem* pPrev = nullptr;
+    for (KxReportCtrlItem* pChild : *pChildren)
+    {
+        pChild->m_pPrev = pPrev;
+        pChild->m_pNext = nullptr;
+        if (pPrev)
+            pPrev->m_pNext = pChild;
+        pPrev = pChild;
+    }
     m_bOrderKnown = false;
     for (KxReportCtrlItem* pChild : *pChildren)
         if (bRecursive)
@@ -35,32 +46,39 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
     return true;
 }
 
-// Fetches each text once. While the items are sorted, their rows tell where their texts are.
+// Fetches each text once, and sorts rows that lie side by side: items are all over the memory.
 void KxReportCtrlData::SortItems(KxPointerArray<KxReportCtrlItem>& items)
 {
-    const int nCount = items.GetCount();
-    if (nCount < 2)
+    if (items.GetCount() < 2)
         return;
-    std::vector<CSortText> texts(size_t(nCount), CSortText{});
-    for (int n = 0; n < nCount; n++)
+    std::vector<CSortRow> rows;
+    rows.reserve(size_t(items.GetCount()));
+    std::vector<wchar_t> texts;   // with their ends
+    texts.reserve(size_t(items.GetCount()) * USUAL_TEXT_LENGTH);
+    KxString text;
+    for (KxReportCtrlItem* pItem : items)
     {
-        items[n]->GetText(texts[size_t(n)].m_text, m_nSortColumn);
-        texts[size_t(n)].m_nRow = std::exchange(items[n]->m_nRow, n);
+        text.Empty();
+        pItem->GetText(text, m_nSortColumn);
+        rows.push_back({pItem, texts.size()});
+        texts.insert(texts.end(), text.GetText(), text.GetText() + text.GetLength() + 1);
     }
     m_pSortTexts = texts.data();
-    KxQSort<KxReportCtrlItem*>(this).Sort(items.GetData(), nCount);
+    std::stable_sort(rows.begin(), rows.end(),
+                     [this](const CSortRow& a, const CSortRow& b) { return Compare(&a.m_pItem, &b.m_pItem) < 0; });
     m_pSortTexts = nullptr;
-    for (KxReportCtrlItem* pItem : items)
-        pItem->m_nRow = texts[size_t(pItem->m_nRow)].m_nRow;
+    for (int n = 0; n < items.GetCount(); n++)
+        items[n] = rows[size_t(n)].m_pItem;
 }
 
 int KxReportCtrlData::Compare(KxReportCtrlItem* const* a, KxReportCtrlItem* const* b)
 {
     IKxTextService* pTexts = KxTools::GetTextService();
+    const auto getSortText = [this](KxReportCtrlItem* const* ppItem)
+    { return m_pSortTexts + reinterpret_cast<const CSortRow*>(ppItem)->m_nText; };
     int nOrder = 0;
     if (pTexts && m_pSortTexts)
-        nOrder = pTexts->CompareForSort(m_pSortTexts[(*a)->m_nRow].m_text, m_pSortTexts[(*b)->m_nRow].m_text,
-                                        uint32_t(m_nSortMode), 1, -1);
+        nOrder = pTexts->CompareForSort(getSortText(a), getSortText(b), uint32_t(m_nSortMode), 1, -1);
     else if (pTexts)
         nOrder = pTexts->CompareForSort(GetItemText(*a, m_nSortColumn), GetItemText(*b, m_nSortColumn),
                                         uint32_t(m_nSortMode), 1, -1);

@@ -9,10 +9,14 @@
 #include "interfaces/KxWindowList.h"
 #include "tests/platform/tools/ToolsTest.h"
 
+#include <algorithm>
 #include <clocale>
 #include <cstdio>
 #include <ctime>
+#include <cwctype>
 #include <fstream>
+#include <random>
+#include <string_view>
 
 namespace
 {
@@ -92,6 +96,31 @@ TEST_F(ToolsServicesTest, FindsTextsIgnoringCase)
     EXPECT_NE(texts->CompareForSort(L"a", L"A", 4, 0, -1), 0);
     EXPECT_EQ(texts->Compare(L"abcX", L"ABCy", 3, 1), 0);
     std::setlocale(LC_ALL, "C");
+}
+
+TEST_F(ToolsServicesTest, OrdersTextsAsTheUsersLocaleDoes)
+{
+    IKxTextService* texts = m_pTools->GetTextService(true);
+    const locale_t locale = newlocale(LC_COLLATE_MASK, "", newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr));
+    const std::wstring_view letters = L"aAbZz09 _-\u00e9\u00c9\u00df\u0416\u0436\U0001F3B5";
+    std::mt19937 random(1);
+    const auto makeText = [&]
+    {
+        std::wstring text(random() % 4, L' ');
+        std::generate(text.begin(), text.end(), [&] { return letters[random() % letters.size()]; });
+        return text;
+    };
+    const auto getSign = [](int n) { return (n > 0) - (n < 0); };
+    for (int n = 0; n < 10000; n++)
+    {
+        std::wstring lower[] = {makeText(), makeText()};
+        const int found = getSign(texts->CompareForSort(lower[0].c_str(), lower[1].c_str(), 1, 1, -1));
+        for (std::wstring& text : lower)
+            for (wchar_t& letter : text)
+                letter = wchar_t(towlower_l(wint_t(letter), locale));
+        ASSERT_EQ(found, getSign(wcscoll_l(lower[0].c_str(), lower[1].c_str(), locale)));
+    }
+    freelocale(locale);
 }
 
 TEST_F(ToolsServicesTest, KnowsArticles)
