@@ -22,8 +22,9 @@ public:
         KxTypedWndPtr<KxEditCtrl> lines = CreateEditCtrl(L"");
         lines->m_bMultiLine = true;
         lines->SetText(L"A field of several lines wraps what does not fit into its width, and keeps the breaks.\nThis "
-                       L"is the second paragraph.",
+                       L"is the second paragraph, with a wrng word.",
                        KxEditCtrl::SILENT, false);
+        lines->EnableSpellCheck(true);
         Add("Lines", lines, layout, PLACE_FILL);
 
         KxTypedWndPtr<KxEditCtrl> markup = CreateEditCtrl(L"");

@@ -144,7 +144,7 @@ static int TakeFreeLetter(const KxString& text, KxUniqueList<wchar_t>& used)
     for (int n = 0; n < text.GetLength() && text[n] != L'\t'; n++)
     {
         const wchar_t ch = text[n];
-        const bool bUsable = ch != L' ' && (ch >= 128 || iswprint(wint_t(ch)));
+        const bool bUsable = ch != L' ' && ch != L'&' && (ch >= 128 || iswprint(wint_t(ch)));
         if (bUsable && used.Add(KxStringGlobals::ToLower(ch)))
             return n;
     }
