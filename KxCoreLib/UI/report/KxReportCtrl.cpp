@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <string_view>
 
-static constexpr int HORIZONTAL_LINE = 10;   // pixels
+static constexpr int HORIZONTAL_LINE = 10;   // at scale 1
 static constexpr int LINES_PER_VIEW = 16;
 
 // What OnReportCommand does; the negative number asks whether the control knows it.
@@ -173,11 +173,11 @@ bool KxReportCtrl::GetScrollbarThickness(int* pVertWidth, int* pHorzHeight)
 bool KxReportCtrl::UpdateScrollbars()
 {
     const KxSize view = GetViewRect(true).GetSize();
-    m_scrollbars.Update(this,
-                        {m_colors.m_nHScrollbarMode, GetMaxScrollX(), GetTargetScrollX(), view.cx, HORIZONTAL_LINE},
-                        {m_colors.m_nVScrollbarMode, GetMaxScrollY(), GetTargetScrollY(), view.cy,
-                         std::max(view.cy / LINES_PER_VIEW, 1)},
-                        m_bPaged);
+    m_scrollbars.Update(
+        this, {m_colors.m_nHScrollbarMode, GetMaxScrollX(), GetTargetScrollX(), view.cx, ScaleForDPI(HORIZONTAL_LINE)},
+        {m_colors.m_nVScrollbarMode, GetMaxScrollY(), GetTargetScrollY(), view.cy,
+         std::max(view.cy / LINES_PER_VIEW, 1)},
+        m_bPaged);
     return true;
 }
 
@@ -418,7 +418,7 @@ KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* pItem)
     const KxRect rect = GetItemRect(pItem, true, true, false);
     if (rect.IsEmpty())
         return GetCursorScreenPos();
-    KxPoint point{rect.left + 4, (rect.top + rect.bottom) / 2};
+    KxPoint point{rect.left + ScaleForDPI(4), (rect.top + rect.bottom) / 2};
     ClientToScreen(point);
     return point;
 }

@@ -1,12 +1,13 @@
 #include "KxCoreLib/UI/report/KxReportCtrlHeader.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/report/KxColumnReportCtrl.h"
 
 #include <cmath>
 
 // So far the pointer may wander before a click becomes a drag.
-static constexpr double DRAG_DISTANCE = 16;   // pixels
+static constexpr int DRAG_DISTANCE = 16;   // at scale 1
 
 int64_t KxReportCtrlHeader::OnLButtonDown(const KxPoint& point)
 {
@@ -32,7 +33,7 @@ void KxReportCtrlHeader::OnMouseOver(const KxPoint& point)
     if (m_nResizeColumn != -1)
         TrackDivider(point);
     else if (m_nPressColumn != -1 && !IsTracking() &&
-             std::hypot(point.x - m_ptPress.x, point.y - m_ptPress.y) > DRAG_DISTANCE)
+             std::hypot(point.x - m_ptPress.x, point.y - m_ptPress.y) > ScaleForDPI(DRAG_DISTANCE))
         m_nDragColumn = m_nPressColumn;
     InvalidateRect(false, nullptr, false);
 }

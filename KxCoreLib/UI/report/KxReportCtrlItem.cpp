@@ -1,11 +1,12 @@
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 
 #include <memory>
 #include <utility>
 
-// How far children stand in from their parent, and how far where the layout is told to be narrow.
+// How far children stand in from their parent, and how far where the layout is told to be narrow. At scale 1.
 static constexpr int CHILD_INDENT = 14;
 static constexpr int NARROW_CHILD_INDENT = 4;
 
@@ -117,19 +118,19 @@ int KxReportCtrlItem::GetChildIndent()
     // Rows are laid out by the layout that their data is.
     KxReportCtrlLayout* pLayout = static_cast<KxReportCtrlLayout*>(m_pData);
     if (m_pData->IsTopLevelItem(this) ? pLayout->m_bNarrowIndentTop : pLayout->m_bNarrowIndentDeep)
-        return NARROW_CHILD_INDENT;
+        return ScaleForDPI(NARROW_CHILD_INDENT);
     const int nIndent = pLayout->GetItemChildIndent(this);
-    return nIndent == -1 ? CHILD_INDENT : nIndent;
+    return nIndent == -1 ? ScaleForDPI(CHILD_INDENT) : nIndent;
 }
 
 int KxReportCtrlItem::GetImageGap()
 {
-    return 4;
+    return ScaleForDPI(4);
 }
 
 int KxReportCtrlItem::GetButtonGap()
 {
-    return 1;
+    return ScaleForDPI(1);
 }
 
 bool KxReportCtrlItem::EnclosesChildren()

@@ -51,7 +51,7 @@ bool KxReportCtrlItem::GetPartRects(KxReportCtrl* pCtrl, KxReportCtrlPartRects& 
     if (m_nColumn == 0 && !SharesRow())
         parts.selection.left = pCtrl->GetViewRect(false).left;
     CLayoutHelper layout(parts.row);
-    layout.Indent(4, 2, 4, 2);
+    layout.Indent(ScaleForDPI(4), ScaleForDPI(2), ScaleForDPI(4), ScaleForDPI(2));
     TakeButton(pCtrl, layout, parts);
     parts.check = GetCheckRect(pCtrl, layout);
     parts.images = GetImagesRect(layout);
@@ -79,7 +79,7 @@ KxRect KxReportCtrlItem::GetCheckRect(KxReportCtrl* pCtrl, CLayoutHelper& layout
     if (!pCtrl->HasCheckBoxes())
         return {};
     const int nSize = ScaleForDPI(PART_SIZE);
-    return layout.TakeFromLeft(nSize, nSize, PART_GAP, true);
+    return layout.TakeFromLeft(nSize, nSize, ScaleForDPI(PART_GAP), true);
 }
 
 KxRect KxReportCtrlItem::GetImagesRect(CLayoutHelper& layout)
@@ -88,7 +88,8 @@ KxRect KxReportCtrlItem::GetImagesRect(CLayoutHelper& layout)
     if (nCount == 0)
         return {};
     const int nSize = ScaleForDPI(PART_SIZE);
-    return layout.TakeFromLeft(nCount * nSize + (nCount - 1) * ScaleForDPI(IMAGES_GAP), nSize, PART_GAP, true);
+    return layout.TakeFromLeft(nCount * nSize + (nCount - 1) * ScaleForDPI(IMAGES_GAP), nSize, ScaleForDPI(PART_GAP),
+                               true);
 }
 
 bool KxReportCtrlItem::GetImageAndTextRects(KxReportCtrl* pCtrl, CLayoutHelper& layout, KxReportCtrlPartRects& parts)

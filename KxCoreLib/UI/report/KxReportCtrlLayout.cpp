@@ -1,11 +1,12 @@
 #include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "interfaces/KxWnd.h"
 
 #include <algorithm>
 
-// A client area smaller than this has no room for a bar across it.
+// A client area smaller than this has no room for a bar across it. At scale 1.
 static constexpr int MIN_SIZE_FOR_BAR = 40;
 
 // What a layout goes through until it knows which bars it needs.
@@ -53,9 +54,9 @@ void KxReportCtrlLayout::LayOut()
 
     KxSize bars;
     GetScrollbarThickness(&bars.cx, &bars.cy);
-    if (!CanScrollX() || m_rcClient.GetHeight() < MIN_SIZE_FOR_BAR)
+    if (!CanScrollX() || m_rcClient.GetHeight() < ScaleForDPI(MIN_SIZE_FOR_BAR))
         bars.cy = 0;
-    if (!CanScrollY() || m_rcClient.GetWidth() < MIN_SIZE_FOR_BAR)
+    if (!CanScrollY() || m_rcClient.GetWidth() < ScaleForDPI(MIN_SIZE_FOR_BAR))
         bars.cx = 0;
     m_nPlacedWidth = -1;
     CBarRects rects;

@@ -1,10 +1,12 @@
 #include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
-// What stays free below the last row, and around an item that is brought into view.
+// What stays free below the last row, and around an item that is brought into view. At scale 1.
 static constexpr int SPACE_BELOW_CONTENT = 20;
 static constexpr int SPACE_AROUND_ITEM = 12;
 
@@ -18,7 +20,7 @@ int KxReportCtrlLayout::GetMaxScrollY()
 {
     Relayout(false);
     const int nHidden = m_nContentHeight - m_rcView.GetHeight();
-    return nHidden > 0 ? nHidden + SPACE_BELOW_CONTENT : nHidden;
+    return nHidden > 0 ? nHidden + ScaleForDPI(SPACE_BELOW_CONTENT) : nHidden;
 }
 
 int KxReportCtrlLayout::GetScrollPosX() const
@@ -176,7 +178,7 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
         if (pEnd)
             EnsureVisible(pEnd, false, KXRM_MINIMAL, bFlag);
     }
-    return ScrollRectIntoView(GetItemRect(pItem, false, false, false), nMode, SPACE_AROUND_ITEM, bFlag);
+    return ScrollRectIntoView(GetItemRect(pItem, false, false, false), nMode, ScaleForDPI(SPACE_AROUND_ITEM), bFlag);
 }
 
 bool KxReportCtrlLayout::GetViewState(KxStringArray& state, bool bFlag)

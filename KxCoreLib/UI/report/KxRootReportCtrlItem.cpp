@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/report/KxRootReportCtrlItem.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -23,7 +24,7 @@ int KxRootReportCtrlItem::GetHeight()
 
 int KxRootReportCtrlItem::GetImageGap()
 {
-    return GetBackground() ? 8 : 4;
+    return ScaleForDPI(GetBackground() ? 8 : 4);
 }
 
 bool KxRootReportCtrlItem::DrawSelection(KxReportCtrl* pCtrl, CGDIBuffer* pBuffer, const KxRect& rect,

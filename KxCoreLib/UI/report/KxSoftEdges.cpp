@@ -1,8 +1,9 @@
 #include "KxCoreLib/UI/report/KxSoftEdges.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/system/KxImageApp.h"
 
-// Of the strips, in pixels, and how much of the background covers the rows at their inner end.
+// Of the strips, at scale 1, and how much of the background covers the rows at their inner end.
 static constexpr int EDGE_HEIGHT = 4;
 static constexpr double INNER_OPACITY = 0.2;
 
@@ -11,8 +12,9 @@ void KxSoftEdges::Begin(IKxImage* pImage, const KxRect& view, const KxRect& clip
     m_edges.RemoveAll();
     if (!pImage || view.IsEmpty())
         return;
-    const KxRect top{view.left, view.top, view.right, view.top + EDGE_HEIGHT};
-    const KxRect bottom{view.left, view.bottom - EDGE_HEIGHT, view.right, view.bottom};
+    const int nHeight = ScaleForDPI(EDGE_HEIGHT);
+    const KxRect top{view.left, view.top, view.right, view.top + nHeight};
+    const KxRect bottom{view.left, view.bottom - nHeight, view.right, view.bottom};
     if (bTop && top.Intersects(clip))
         AddEdge(pImage, top, 1.0, INNER_OPACITY);
     if (bBottom && bottom.Intersects(clip))

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/report/KxTreeReportCtrlItem.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxFontManager.h"
@@ -8,13 +9,13 @@
 #include <algorithm>
 #include <cmath>
 
-// What stands beside the text: button, image and gaps.
+// What stands beside the text: button, image and gaps. At scale 1.
 static constexpr int PARTS_WIDTH = 44;
 static constexpr int MAX_WIDTH = 640;
 
 int KxTreeReportCtrlItem::GetPreferredWidth(bool bExact, bool bBare)
 {
-    return std::clamp(GetTextWidth(bExact) + (bBare ? 0 : PARTS_WIDTH), 0, MAX_WIDTH);
+    return std::clamp(GetTextWidth(bExact) + (bBare ? 0 : ScaleForDPI(PARTS_WIDTH)), 0, ScaleForDPI(MAX_WIDTH));
 }
 
 int KxTreeReportCtrlItem::GetTextWidth(bool bExact)

@@ -51,7 +51,7 @@ class ListsPage : public GalleryPage
 public:
     ListsPage() : GalleryPage(L"Lists") {}
 
-    int GetFixedWidth() override { return 820; }   // all of the find bar
+    int GetFixedWidth() override { return ScaleForDPI(820); }   // all of the find bar
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {

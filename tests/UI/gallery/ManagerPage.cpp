@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -25,7 +26,7 @@ public:
             CreateListManageWnd(manager, this);
             manager->m_bAllowNesting = manager->m_bCheckBoxes = true;
             manager->SetButtons(true, true, true, false, true, true, true);
-            manager->SetWindowPos(layout.TakeFromTop(nHeight), 0, {});
+            manager->SetWindowPos(layout.TakeFromTop(ScaleForDPI(nHeight)), 0, {});
             manager->Refresh(true, 0);
             Watch(nHeight == 300 ? "Manager" : "Narrow", manager.Get());
             m_managers.push_back(manager);
