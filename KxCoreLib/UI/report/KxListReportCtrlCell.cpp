@@ -46,7 +46,6 @@ void KxListReportCtrl::CCell::GetShownText(KxString& text)
         TranslateStringEx(text, 0);
 }
 
-// The cell's own font, else the given one.
 std::shared_ptr<IKxFont> KxListReportCtrl::CCell::GetShownFont(IKxFont* pOther)
 {
     IKxFontManager* pFonts = m_pFont ? KxImageApp::GetFontManager() : nullptr;
@@ -283,12 +282,15 @@ int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont*
     CustomizeCell(cell);
     KxString text;
     if (!cell.m_bNoText)
-        cell.GetText(text);
+        cell.GetShownText(text);
     IKxFontManager* pFonts = text.IsEmpty() ? nullptr : KxImageApp::GetFontManager();
     const int nState = cell.GetStateImageSize(true).cx;
     if (text.IsEmpty() && nState <= 0 && cell.m_nProgress < 0)
         return -1;
-    int nWidth = (pFonts ? pFonts->GetTextExtent(text, pFont, KX_TEXT_ONE_LINE, INT_MAX).cx : 0) + std::max(nState, 0);
+    const std::shared_ptr<IKxFont> pShown = cell.GetShownFont(pFont);
+    int nWidth = std::max(nState, 0);
+    if (pFonts)
+        nWidth += pFonts->GetTextExtent(text, pShown.get(), KX_TEXT_ONE_LINE, INT_MAX).cx;
     if (cell.m_nProgress >= 0)
         nWidth += PROGRESS_WIDTH;
     int nRank = -1;

@@ -33,6 +33,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     void GetText(KxString& text);
     void GetShownText(KxString& text);   // in the user's language, where the list translates
     KxFontDescriptor* GetFont(bool bCreate);
+    std::shared_ptr<IKxFont> GetShownFont(IKxFont* pOther);   // its own, else the other
     void SetTextFlags(int nFlags) { m_nTextFlags = nFlags; }
     void SetStateImage(IKxImage* pStrip, int nIndex, int nAlpha, int nAlignment, bool bClickable, int nFrames);
     KxSize GetStateImageSize(bool bWithGap);
@@ -77,7 +78,6 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
 private:
     KxRect LayOutRowImage();
     KxSize GetIconsSize();
-    std::shared_ptr<IKxFont> GetShownFont(IKxFont* pOther);
 
     // (KxListReportCtrlCellDraw.cpp)
     std::unique_ptr<IKxImage> MakeIconStrip(KxReportCtrlItem* pItem);

@@ -67,7 +67,10 @@ void KxListReportCtrl::CCell::DrawImages(KxReportCtrlItem* pItem, const Parts& p
         if (m_pCellImage)
             m_pCellImage->Draw(pTarget, parts.image, KX_FIT_PROPORTIONS | KX_FIT_NO_ENLARGING);
         else if (m_pCtrl->m_bRowImages && pRowImages && nImage >= 0)
-            pRowImages->DrawItem(nImage, pTarget, parts.image, 0, 0, 1.0);
+        {
+            const int nSize = std::min(pRowImages->GetHeight(), parts.image.GetHeight());   // small ones stay sharp
+            pRowImages->DrawItem(nImage, pTarget, CLayoutHelper(parts.image).GetCenteredRect(nSize, nSize), 0, 0, 1.0);
+        }
         else if (pChecks && !m_pCtrl->m_bRowImages)
             pChecks->DrawItem(std::min(pItem->GetCheckBits(), 2), pTarget, parts.image, 0, 0, 1.0);
     }
