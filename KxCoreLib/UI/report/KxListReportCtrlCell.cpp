@@ -126,7 +126,8 @@ KxRect KxListReportCtrl::CCell::LayOutRowImage()
         if (!m_pCtrl->GetRowRect(m_nRow, &row, 1))
             return {};
         const int nSize = std::min(row.GetWidth(), row.GetHeight());
-        return CLayoutHelper(row).GetCenteredRect(nSize, nSize);
+        // The first column may have been moved.
+        return CLayoutHelper(row.GetMoved({m_rect.left - row.left, 0})).GetCenteredRect(nSize, nSize);
     }
     IKxImage* pChecks = m_pCtrl->GetImage(IMAGE_CHECKS);
     if (!pChecks)
