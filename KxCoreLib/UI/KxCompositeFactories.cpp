@@ -255,7 +255,8 @@ KxTypedWndPtr<KxListReportCtrl> KxCompositeWnd::CreateListReportCtrl()
 {
     auto* pList = new KxListReportCtrl;
     pList->Create(this, KxRect{});
-    pList->m_bHeaderVisible = false;
+    pList->m_bBorder = true;
+    pList->m_bHeaderVisible = pList->m_bGridLines = false;
     pList->SetSingleSelection(true);
     pList->AddColumn(L"", -1, -1);
     return Adopt(this, pList);

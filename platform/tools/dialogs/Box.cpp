@@ -234,7 +234,8 @@ void Box::Redraw()
         DrawControl(m_controls[i], int(i));
     const Pixmap pixmap = XCreatePixmap(pDisplay, m_nWindow, unsigned(m_size.cx), unsigned(m_size.cy),
                                         unsigned(DefaultDepth(pDisplay, DefaultScreen(pDisplay))));
-    m_pPicture->PaintTo({pDisplay, pixmap, nullptr}, m_pPicture->GetBounds(), m_pPicture->GetBounds(), 0);
+    const KxDrawTarget target{pDisplay, pixmap, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
+    m_pPicture->PaintTo(target, m_pPicture->GetBounds(), m_pPicture->GetBounds(), 0);
     XSetWindowBackgroundPixmap(pDisplay, m_nWindow, pixmap);
     XFreePixmap(pDisplay, pixmap);   // the window keeps it
     XClearWindow(pDisplay, m_nWindow);

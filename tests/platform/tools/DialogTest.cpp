@@ -79,6 +79,8 @@ protected:
             [=]
             {
                 EXPECT_TRUE(WaitFor([&] { return HasKeyboard(title); })) << title;
+                EXPECT_NE(TestScreen::Run("import -window $(xdotool getwindowfocus) -format %k info:"), "1")
+                    << title << " is of one colour";
                 TestScreen::Run(command);
             });
     }
