@@ -17,9 +17,10 @@ KxTypedWndPtr<KxRadio> KxRadioArray::Add(const KxString& text, const KxString& v
     radio->SetSeparator(m_bSeparator);
     if (m_radios.IsEmpty())
         radio->ModifyStyle(0, STYLE_GROUP, 0);
-    m_radios.Add(radio.Get());
+    m_radios.Add(new KxTypedWndPtr<KxRadio>(radio));
     m_values.Add(value);
-    m_descriptions.Add(description.IsEmpty() ? nullptr : m_pOwner->CreateSmallStatic(description).Get());
+    m_descriptions.Add(new KxTypedWndPtr<KxStatic>(description.IsEmpty() ? KxTypedWndPtr<KxStatic>()
+                                                                         : m_pOwner->CreateSmallStatic(description)));
     return radio;
 }
 
@@ -32,7 +33,8 @@ void KxRadioArray::Clear()
 
 int KxRadioArray::GetCurSel() const
 {
-    const auto it = std::find_if(m_radios.begin(), m_radios.end(), [](KxRadio* p) { return p->GetCheck() != 0; });
+    const auto it = std::find_if(m_radios.begin(), m_radios.end(),
+                                 [](const auto* p) { return p->IsValid() && (*p)->GetCheck() != 0; });
     return it == m_radios.end() ? -1 : int(it - m_radios.begin());
 }
 
@@ -49,7 +51,7 @@ int KxRadioArray::FindValue(const KxString& value) const
 
 KxTypedWndPtr<KxRadio> KxRadioArray::GetRadio(int nIndex) const
 {
-    return nIndex >= 0 && nIndex < m_radios.GetCount() ? m_radios[nIndex] : nullptr;
+    return nIndex >= 0 && nIndex < m_radios.GetCount() ? *m_radios[nIndex] : KxTypedWndPtr<KxRadio>();
 }
 
 KxTypedWndPtr<KxRadio> KxRadioArray::GetRadioByValue(const KxString& value) const
@@ -59,14 +61,14 @@ KxTypedWndPtr<KxRadio> KxRadioArray::GetRadioByValue(const KxString& value) cons
 
 KxTypedWndPtr<KxStatic> KxRadioArray::GetDescription(int nIndex) const
 {
-    return nIndex >= 0 && nIndex < m_descriptions.GetCount() ? m_descriptions[nIndex] : nullptr;
+    return nIndex >= 0 && nIndex < m_descriptions.GetCount() ? *m_descriptions[nIndex] : KxTypedWndPtr<KxStatic>();
 }
 
 void KxRadioArray::UncheckOthers(const KxRadio* pChecked)
 {
-    for (KxRadio* pRadio : m_radios)
-        if (pRadio != pChecked)
-            pRadio->SetCheck(0, true);
+    for (const KxTypedWndPtr<KxRadio>* pRadio : m_radios)
+        if (pRadio->IsValid() && pRadio->Get() != pChecked)
+            (*pRadio)->SetCheck(0, true);
 }
 
 bool KxRadioArray::SetCurSel(int nIndex, bool bNotify)
@@ -95,7 +97,7 @@ void KxRadioArray::SelectLast()
 bool KxRadioArray::SelectByText(const KxString& text)
 {
     for (int n = 0; n < m_radios.GetCount(); n++)
-        if (m_radios[n]->GetWindowText() == text)
+        if (m_radios[n]->IsValid() && (*m_radios[n])->GetWindowText() == text)
             return SetCurSel(n, true);
     return false;
 }
@@ -111,7 +113,9 @@ void KxRadioArray::MoveSelection(bool bDown)
     if (nCount == 0)
         return;
     const int nOld = GetCurSel();
-    const int nNew = bDown ? (nOld + 1) % nCount : nOld > 0 ? nOld - 1 : std::max(nCount - 1 + nOld, 0);
+    int nNew = bDown ? (nOld + 1) % nCount : nOld > 0 ? nOld - 1 : std::max(nCount - 1 + nOld, 0);
+    for (int n = 0; n < nCount && !GetRadio(nNew).IsValid(); n++)
+        nNew = (nNew + (bDown ? 1 : nCount - 1)) % nCount;
     if (nNew == nOld)
         return;
     const KxTypedWndPtr<KxRadio> radio = GetRadio(nNew);
@@ -123,14 +127,17 @@ void KxRadioArray::MoveSelection(bool bDown)
 int KxRadioArray::GetMaxWidth() const
 {
     int nWidth = 0;
-    for (KxRadio* pRadio : m_radios)
-        nWidth = std::max(nWidth, m_pOwner->GetControlWidth(pRadio));
+    for (const KxTypedWndPtr<KxRadio>* pRadio : m_radios)
+        nWidth = std::max(nWidth, m_pOwner->GetControlWidth(*pRadio));
     return nWidth;
 }
 
 void KxRadioArray::PlaceRow(int nIndex, CLayoutHelper* pLayout)
 {
-    m_pOwner->PlaceControlTop(GetRadio(nIndex), *pLayout, -1, KxLayoutWnd::PLACE_FILL);
+    const KxTypedWndPtr<KxRadio> radio = GetRadio(nIndex);
+    if (!radio.IsValid())
+        return;
+    m_pOwner->PlaceControlTop(radio, *pLayout, -1, KxLayoutWnd::PLACE_FILL);
     const KxTypedWndPtr<KxStatic> description = GetDescription(nIndex);
     if (!description.IsValid())
         return;
@@ -152,19 +159,22 @@ void KxRadioArray::PlaceAll(CLayoutHelper* pLayout)
 
 void KxRadioArray::EnableAll(bool bEnable)
 {
-    for (KxRadio* pRadio : m_radios)
-        pRadio->EnableWindow(bEnable);
+    for (const KxTypedWndPtr<KxRadio>* pRadio : m_radios)
+        if (pRadio->IsValid())
+            (*pRadio)->EnableWindow(bEnable);
 }
 
 void KxRadioArray::UpdateDescriptions()
 {
+    const int nChecked = GetCurSel();
     for (int n = 0; n < m_radios.GetCount(); n++)
-        if (m_descriptions[n])
-            m_pOwner->EnableAttachedLabels(m_descriptions[n], m_radios[n]->GetCheck() != 0);
+        if (m_descriptions[n]->IsValid())
+            m_pOwner->EnableAttachedLabels(*m_descriptions[n], n == nChecked);
 }
 
 void KxRadioArray::SetHandler(KxCallbackWnd* pOwner, const KxCallbackHandler& handler)
 {
-    for (KxRadio* pRadio : m_radios)
-        pRadio->AddNotifyCallback(pOwner, NOTIFY_CLICKED, handler);
+    for (const KxTypedWndPtr<KxRadio>* pRadio : m_radios)
+        if (pRadio->IsValid())
+            (*pRadio)->AddNotifyCallback(pOwner, NOTIFY_CLICKED, handler);
 }

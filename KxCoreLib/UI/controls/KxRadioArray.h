@@ -48,7 +48,7 @@ public:
 
 private:
     KxCompositeWnd* m_pOwner;
-    KxPointerArray<KxRadio> m_radios;
-    KxPointerArray<KxStatic> m_descriptions;   // null where there is none
+    KxTypedWndPtrArray<KxRadio> m_radios;          // empty where the owner deleted one
+    KxTypedWndPtrArray<KxStatic> m_descriptions;   // the same, and where there is none
     KxStringArray m_values;
 };
