@@ -18,7 +18,10 @@ public:
     }
     bool IsColumnWidthLocked(int nColumn) override { return nColumn == m_nLocked; }
 
+    int GetAutoSizeMode() override { return m_nAutoSize; }
+
     int m_nLocked = -1;
+    int m_nAutoSize = -1;
 };
 
 class ColumnSizing : public Desktop
@@ -82,11 +85,19 @@ TEST_F(ColumnSizing, ColumnsFitAWidth)
     EXPECT_THAT(Size(KXCS_SHRINK, 281), ElementsAre(50, 200, 30));
 }
 
-TEST_F(ColumnSizing, OneColumnWithoutAHeaderFillsTheList)
+TEST_F(ColumnSizing, ColumnsFollowTheSizeOfTheList)
 {
+    Fill({{100, 200}});
+    m_list->m_nAutoSize = KXCS_FILL;
+    for (const int nWidth : {500, 300})
+    {
+        m_list->SetWindowPos({0, 0, nWidth, 300}, 0, {});
+        EXPECT_EQ(m_list->GetColumnRect(1, true, true).right, m_list->GetUsableWidth(true) - 1);
+    }
+    m_list->m_nAutoSize = -1;
     m_list->m_bHeaderVisible = false;
     Fill({{100}});
     const int nWidth = m_list->GetColumnWidth(0);
     m_list->SetWindowPos({0, 0, 500, 300}, 0, {});
-    EXPECT_EQ(m_list->GetColumnWidth(0), nWidth - 100);
+    EXPECT_EQ(m_list->GetColumnWidth(0), nWidth + 200);
 }
