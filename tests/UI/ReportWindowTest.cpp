@@ -232,6 +232,17 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"scrolled");
 }
 
+TEST_F(ReportWindow, ATouchOfTheScrollBarsThumbDoesNotScroll)
+{
+    m_list->SetItemCount(1000000);
+    for (const int nPosition : {5000, 0, 900})
+    {
+        m_list->SetScrollPos(0, nPosition);
+        Press({392, 50});
+        EXPECT_EQ(m_list->KxReportCtrlLayout::GetScrollPos(), KxPoint(0, nPosition));
+    }
+}
+
 TEST_F(ReportWindow, ALassoSelectsTheRowsItTouches)
 {
     m_list->m_bLeftButtonLasso = true;

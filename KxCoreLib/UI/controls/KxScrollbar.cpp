@@ -109,6 +109,9 @@ bool KxScrollbar::Step(KxPoint point, bool bRedraw)
     {
         const CGeometry bar = GetGeometry(GetClientRect());
         const int nAlong = (m_bHorizontal ? point.x : point.y) - m_nDragOffset - bar.m_nThickness;
+        // A pixel of the bar may stand for thousands of rows: a thumb that was only touched stays.
+        if (m_nAction == DRAG_THUMB && nAlong + bar.m_nThickness == bar.m_nThumbStart)
+            return false;
         const int nSpan = bar.m_nLength - bar.m_nThumbLength - 2 * bar.m_nThickness;
         const double fFraction = nSpan > 0 ? double(nAlong) / nSpan : 0;
         nNew =
