@@ -2,6 +2,7 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 #include "tests/UI/Desktop.h"
 
+#include <array>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -83,6 +84,32 @@ TEST_F(ColumnSizing, ColumnsFitAWidth)
     m_list->m_nLocked = 1;
     EXPECT_THAT(Size(KXCS_FILL, 401), ElementsAre(120, 200, 80));
     EXPECT_THAT(Size(KXCS_SHRINK, 281), ElementsAre(50, 200, 30));
+}
+
+TEST_F(ColumnSizing, AColumnLandsWhereItIsDropped)
+{
+    static const struct
+    {
+        int nFrom;
+        int nTo;
+        std::array<int, 4> order;
+    } DROPS[] = {
+        {50, 80, {0, 1, 2, 3}},   // on itself
+        {350, 310, {0, 1, 2, 3}}, {50, 120, {0, 1, 2, 3}},  {50, 180, {1, 0, 2, 3}},  {50, 220, {1, 0, 2, 3}},
+        {50, 580, {1, 2, 3, 0}},  {350, 280, {0, 1, 2, 3}}, {350, 220, {0, 1, 3, 2}}, {350, 20, {3, 0, 1, 2}},
+    };
+    for (const auto& drop : DROPS)
+    {
+        Fill({{100, 100, 100, 100}});
+        m_window.OnLButtonDown({drop.nFrom, 10});
+        m_window.OnMouseMove({drop.nFrom + 30, 10});
+        m_window.OnMouseMove({drop.nTo, 10});
+        m_window.OnLButtonUp({drop.nTo, 10});
+        KxNumberArray<int> order;
+        m_list->GetColumnOrder(order);
+        EXPECT_THAT(std::vector<int>(order.begin(), order.end()), testing::ElementsAreArray(drop.order))
+            << drop.nFrom << " to " << drop.nTo;
+    }
 }
 
 TEST_F(ColumnSizing, ColumnsFollowTheSizeOfTheList)

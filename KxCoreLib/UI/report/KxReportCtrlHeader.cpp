@@ -91,11 +91,13 @@ int KxReportCtrlHeader::HitTestColumn(const KxPoint& point, int nMode)
 int KxReportCtrlHeader::FindDropPlace(int nIndex, bool bRightHalf)
 {
     const int nOrder = GetColumnOrder(nIndex);
-    if (bRightHalf)
-        return FindColumnByOrder(std::min(nOrder + 1, GetCount() - 1));
-    if (GetColumnOrder(m_nDragColumn) > nOrder)
+    const int nDragged = GetColumnOrder(m_nDragColumn);
+    if (nDragged == nOrder)
         return nIndex;
-    return FindColumnByOrder(std::max(nOrder - 1, 0));
+    // A column that leaves its place for one further right makes the others move up.
+    if (bRightHalf)
+        return nDragged >= 0 && nDragged < nOrder ? nIndex : FindColumnByOrder(std::min(nOrder + 1, GetCount() - 1));
+    return nDragged > nOrder ? nIndex : FindColumnByOrder(std::max(nOrder - 1, 0));
 }
 
 void KxReportCtrlHeader::RelayoutColumns(bool bNotify)
