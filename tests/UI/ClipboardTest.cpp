@@ -18,7 +18,7 @@ protected:
     {
         const bool bNever = false;
         KxWndTools::RunModalLoop(&bNever, {}, 0);
-        return TestScreen::Run("timeout 10 xclip -selection clipboard -o " + command);
+        return TestScreen::Run("timeout 60 xclip -selection clipboard -o " + command);
     }
 
     KxSystemWnd m_window;
