@@ -46,9 +46,8 @@ public:
     }
     void WaitForPaint()
     {
-        const bool bNever = false;
-        for (m_bPainted = false; !m_bPainted;)
-            KxWndTools::RunModalLoop(&bNever, {}, 0);
+        m_bPainted = false;
+        KxWndTools::RunModalLoop(&m_bPainted, {}, -1);
         XSync(KxTools::GetDisplayService()->GetDisplay(0), 0);
     }
 

@@ -1,5 +1,10 @@
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "interfaces/IKxDisplayService.h"
+#include "interfaces/IKxImage.h"
+#include "interfaces/KxNativeEvent.h"
 #include "tests/TemporaryHome.h"
 #include "tests/UI/Desktop.h"
 #include "tests/UI/GalleryProgram.h"
@@ -209,6 +214,51 @@ TEST_F(EditCtrl, LayoutAfterAnEditIsThatOfTheWholeText)
                         a.m_nX == b.m_nX)
                 << "piece " << nPiece << " after edit " << n;
         }
+    }
+}
+
+// Only what an edit changes is painted; the result must be that of painting everything.
+TEST_F(EditCtrl, PaintsWhatAnEditChanges)
+{
+    const auto getPicture = [this]
+    {
+        IKxDisplayService* pService = KxTools::GetDisplayService();
+        Display* pDisplay = pService->GetDisplay(0);
+        KxNativeEvent event;
+        for (XSync(pDisplay, 0); XPending(pDisplay) > 0; XSync(pDisplay, 0))
+            pService->GetEventQueue(true)->ProcessEvent(&event);
+        KxImagePixels pixels;
+        m_window.GetDrawBuffer()->GetImage()->BeginPixels(&pixels);
+        return std::vector<uint32_t>(pixels.m_pPixels, pixels.m_pPixels + pixels.m_nWidth * pixels.m_nHeight);
+    };
+    std::mt19937 random(5);
+    const auto below = [&random](int n) { return int(random() % unsigned(n)); };
+    const KxString PARTS[] = {L"a", L"word ", L"\n", L"a longer part, which wraps\nin between ", L"\n\n"};
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"first\nsecond\nthird\nfourth");
+    ASSERT_TRUE(RunUntil([&] { return edit->HasFocus(false, true); }));
+    for (int n = 0; n < 100; n++)
+    {
+        const int nLength = edit->GetText(false, KxEditCtrl::STORED).GetLength();
+        if (below(4) == 0)
+        {
+            edit->m_selection.m_caret.m_nOffset = below(nLength + 1);
+            edit->m_selection.m_anchor.m_nOffset = std::min(nLength, edit->m_selection.m_caret.m_nOffset + below(30));
+            edit->InvalidateRect(false, nullptr, false);
+            getPicture();
+        }
+        const int nWhat = below(8);
+        if (nWhat == 0)
+            edit->Undo();
+        else if (nWhat < 4)
+            edit->ProcessKey(nWhat == 1 ? int(DELETE_KEY) : int(BACKSPACE), false, false);
+        else if (nWhat == 4)   // what was selected stands there again, but is not selected
+            edit->InsertText(edit->GetText(true, KxEditCtrl::STORED) + L"x", false, 0, 0);
+        else
+            edit->InsertText(PARTS[below(int(std::size(PARTS)))], false, 0, 0);
+        edit->KillTimer(2);   // the caret does not blink
+        const std::vector<uint32_t> picture = getPicture();
+        edit->InvalidateRect(false, nullptr, false);
+        ASSERT_TRUE(picture == getPicture()) << "after edit " << n;
     }
 }
 

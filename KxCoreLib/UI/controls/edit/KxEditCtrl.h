@@ -45,6 +45,7 @@ public:
 
     // Layout and painting (KxEditCtrlPainting.cpp)
     void OnSize(CLayoutHelper* pLayout) override;
+    void OnTextLayoutNeeded();   // the text changed, and nothing else
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void OnMouseOver(const KxPoint& point) override;
     void OnMouseLeave() override;
@@ -93,6 +94,7 @@ public:
     bool m_bDropDownOpen = false;   // losing the focus to it does not end editing
 
 private:
+    void LayoutText(bool bHadScrollbar);
     bool ReadTagsAtPiece(int nPiece, KxEditCtrlTagStack& tags);
     bool IsLinkAt(int nPiece) const;
 
@@ -102,5 +104,6 @@ protected:
     KxString m_tooltipText;
     KxPoint m_hoverPoint{};     // of the pointer
     int m_nLastCharacter = 0;   // until the key is released
+    bool m_bSelectionPainted = false;
     std::unique_ptr<KxIMECompositionWnd> m_pComposition;
 };

@@ -232,7 +232,7 @@ void KxEditCtrlData::OnContentChanged(bool bEndEditing, int nNotifyMode)
             return;
         m_selection.Validate();
     }
-    pWindow->RecalcLayout(false);
+    pWindow->OnTextLayoutNeeded();
     const KxString text = GetText(false, STORED);
     if (text == m_lastNotifiedText && nNotifyMode != FORCED)
         return;

@@ -42,6 +42,7 @@ void KxEditCtrlLayout::LayoutAll(const KxRect& rect)
 
 void KxEditCtrlLayout::LayoutFromStart()
 {
+    m_changed = {m_rect.left, m_rect.top, m_rect.right, INT_MAX};
     m_lines.clear();
     m_pieces.clear();
     m_formats.RemoveAll();
@@ -111,6 +112,7 @@ void KxEditCtrlLayout::LayoutChangedParagraphs(const KxString& text)
     // What follows goes on where the new lines end.
     const int nNextLine = int(m_lines.size()) - 1;
     const int nDown = m_lines.back().top - tailLines.front().top;
+    m_changed = {m_rect.left, m_lines[size_t(nFirstLine)].top, m_rect.right, nDown ? INT_MAX : m_lines.back().top};
     m_lines.pop_back();
     for (const KxRect& line : tailLines)
         m_lines.push_back(line.GetMoved({0, nDown}));

@@ -63,6 +63,7 @@ public:
     // Lays the content out. Where only some paragraphs of a long plain text changed since the last time, the others
     // keep their lines.
     void LayoutAll(const KxRect& rect);
+    bool CanLayoutChanges() const { return !m_laidOutText.IsEmpty(); }
     void ForgetSizes();   // the control's font changed
 
     // What tokens are built with.
@@ -84,6 +85,7 @@ public:
     std::vector<KxEditCtrlTextDrawPiece> m_pieces;
     KxOwnedPtrArray<KxEditCtrlTextDrawFormat> m_formats;   // the first one is the control's own look
     std::vector<KxRect> m_lines;
+    KxRect m_changed{};   // where the last layout differs from the one before
 
 private:
     void LayoutFromStart();

@@ -160,8 +160,7 @@ void KxEditCtrl::OnSize(CLayoutHelper* pLayout)
     }
     pLayout->IndentVertical(ScaleForDPI(m_bMultiLine ? 4 : 1));
     m_textRect = pLayout->GetRemainingRect();
-    m_layout.LayoutAll(m_textRect);
-    LayoutScrollbars();
+    LayoutText(bHadScrollbar);
 
     if (!menuArea.IsEmpty())
     {
@@ -170,16 +169,41 @@ void KxEditCtrl::OnSize(CLayoutHelper* pLayout)
         const CLayoutHelper area(KxRect{menuArea.left, line.top, menuArea.right, line.bottom});
         SetControlRect(m_menuButton, area.GetCenteredRect(size.cx, size.cy), true);
     }
+    InvalidateRect(false, nullptr, false);
+    OnLayoutChanged();
+}
+
+void KxEditCtrl::LayoutText(bool bHadScrollbar)
+{
+    m_layout.LayoutAll(m_textRect);
+    LayoutScrollbars();
     if (bHadScrollbar && !IsScrollable())
         m_nScrollY = 0;
     ScrollToPosition(m_selection.m_caret);
-    InvalidateRect(false, nullptr, false);
+}
+
+void KxEditCtrl::OnTextLayoutNeeded()
+{
+    if (!m_layout.CanLayoutChanges() || IsEmpty() || IsLayoutPending())
+    {
+        RecalcLayout(false);
+        return;
+    }
+    const int nScrollY = m_nScrollY;
+    LayoutText(IsScrollable());
+    const KxRect changed = m_layout.m_changed.GetMoved({0, -m_nScrollY}).GetIntersection(m_textRect);
+    const bool bAll = m_nScrollY != nScrollY || m_bSelectionPainted || m_selection.HasSelection();
+    if (bAll || !changed.IsEmpty())
+        InvalidateRect(false, bAll ? nullptr : &changed, false);
+    if (m_bFocused)
+        UpdateCaret();
     OnLayoutChanged();
 }
 
 bool KxEditCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
     RefreshColors();
+    m_bSelectionPainted = m_bFocused && m_selection.HasSelection();
     IKxImage* pImage = pBuffer->GetImage();
     if (DrawFrame(pBuffer, rect, pointer))
     {
