@@ -53,7 +53,10 @@ void KxDrawWnd::OnPaint(const KxDrawTarget* pTarget, KxRect rect)
     if (GetState() != KxWndState::Created)
         return;
     const KxPoint pointer = GetCursorClientPos(this);
+    const KxWndDeleteProbe probe(this);
     UpdateHoverFromPoint(pointer);
+    if (!probe.IsWindow())
+        return;
     m_pendingRect = {};
     IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
     Paint(*pTarget, pDisplayService->GetDpiScaler(true)->RectFromPixels(rect, 0), pointer);

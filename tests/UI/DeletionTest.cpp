@@ -18,6 +18,7 @@ public:
     }
 
     bool OnDraw(CGDIBuffer* p, KxRect r, const KxPoint& q) override { return !Is("draw") && BASE::OnDraw(p, r, q); }
+    void UpdateHoverFromPoint(const KxPoint& p) override { Is("look") ? void() : BASE::UpdateHoverFromPoint(p); }
     int64_t OnTimer(uint32_t n) override { return Is("timer") ? 0 : BASE::OnTimer(n); }
     void OnSize(CLayoutHelper* p) override { Is("layout") ? void() : BASE::OnSize(p); }
     int64_t OnMouseMove(const KxPoint& p) override { return Is("move") ? 0 : BASE::OnMouseMove(p); }
@@ -129,6 +130,7 @@ TEST_P(Deletion, MayHappenInAnyHandler)
         const char* pAction;
     } CASES[] = {
         {"draw", ""},
+        {"look", ""},
         {"timer", ""},
         {"layout", ""},
         {"move", ""},
