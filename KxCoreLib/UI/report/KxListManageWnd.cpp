@@ -43,6 +43,8 @@ void KxListManageWnd::EnableWindow(bool bEnable)
     KxControlWnd::EnableWindow(bEnable);
     if (m_wndList)
         m_wndList->EnableWindow(bEnable);
+    if (m_wndCommands)
+        m_wndCommands->EnableWindow(bEnable);
     UpdateButtons();
 }
 
