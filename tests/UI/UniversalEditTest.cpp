@@ -3,6 +3,14 @@
 
 #include <gtest/gtest.h>
 
+using namespace std::chrono_literals;
+
+// What drops down is there to be used.
+static bool WaitForDropDown()
+{
+    return WaitFor([] { return !TestScreen::Run("xdotool search --onlyvisible --classname '^Velmora Menu'").empty(); });
+}
+
 // The page prints what an editor tells: its code, a key, how it ended (1 cancelled, 2 accepted) and the value.
 TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
 {
@@ -12,8 +20,9 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
     const struct
     {
         const char* pEditor;
-        const char* pKeys;
+        const char* pActions;
         const char* pLine;
+        bool bDropsDown = false;
     } CASES[] = {
         {"Edit", "key ctrl+a type 7", "Edit 3 0 0 7"},
         {"Edit", "key Down", "Edit 0 65364 0 7"},
@@ -23,12 +32,78 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
         {"Lines", "key Tab", "Lines 0 65289 0 8"},
         {"Combo", "key ctrl+a type x", "Combo 3 0 0 x"},
         {"Combo", "key Page_Up", "Combo 0 65434 0 x"},
+        {"DropDownList", "key Up Return", "DropDownList 1 0 2 One", true},
+        {"CheckList", "key Down Right Return", "CheckList 1 0 2 One;Two", true},
+        {"ChoiceList", "key Down Return", "ChoiceList 1 0 2 Three", true},
+        {"CheckBox", "mousemove_relative -- -170 0 click 1", "CheckBox 3 0 0 0"},
     };
     for (const auto& testCase : CASES)
     {
         gallery.Click(testCase.pEditor);
-        TestScreen::Run(std::string("xdotool ") + testCase.pKeys);
+        EXPECT_TRUE(!testCase.bDropsDown || WaitForDropDown());
+        TestScreen::Run(std::string("xdotool ") + testCase.pActions);
         EXPECT_TRUE(gallery.WaitForLine(std::string("editor ") + testCase.pLine)) << gallery.GetOutput();
     }
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+// In a list a click opens each kind over its cell, the pointer or the keys change the value, and the cell gets it.
+TEST(UniversalEdit, ChangesACellByPointerAndByKeys)
+{
+    const TemporaryHome home;
+    const TestScreen screen;
+    GalleryProgram gallery("celleditors");
+    const struct
+    {
+        const char* pEditor;
+        const char* pToDropDown;   // null: there is none, or it comes with the editor
+        const char* pActions;
+        const char* pValue;
+        bool bDropsDown = false;   // at once
+    } CASES[] = {
+        {"Edit", nullptr, "mousemove_relative -- -97 0 mousedown 1 mousemove_relative 90 0 mouseup 1 key 7 Return",
+         "7"},
+        {"Edit", nullptr, "key 8 Return", "8"},
+        {"Lines", nullptr, "key 7 mousemove_relative -- -180 0 click 1", "7"},   // beside the editor
+        {"Lines", nullptr, "key 8 Tab Escape", "8"},
+        {"Combo", "mousemove_relative 90 0 click 1", "mousemove_relative -- -90 25 click 1 key Return", "One"},
+        {"Combo", "key shift+Down", "key Down Return Return", "Two"},
+        {"List", nullptr, "click 1 key Return",
+         "(4:KXLD)(1:1)(1:1)(4:Four)(1:1)(3:One)(1:0)(5:Three)(1:0)(3:Two)(1:0)"},
+        {"List", nullptr, "key a Return Return",
+         "(4:KXLD)(1:1)(1:1)(1:a)(1:1)(4:Four)(1:1)(3:One)(1:0)(5:Three)(1:0)(3:Two)(1:0)"},
+        {"DropDownList", nullptr, "mousemove_relative 0 25 click 1", "One", true},
+        {"DropDownList", nullptr, "key Down Return", "Two", true},
+        {"CheckList", "key Return", "mousemove_relative 0 25 click 1 key Return", "One;Two"},
+        {"CheckList", "key Return", "key Down Right Return", "Two"},
+        {"ChoiceList", "key Return", "mousemove_relative 0 25 click 1", "One"},
+        {"ChoiceList", "key Return", "key Down Return", "Two"},
+        {"CheckBox", nullptr, "mousemove_relative -- -90 0 click 1 key Return", "1"},
+        {"CheckBox", nullptr, "key space Return", "0"},
+    };
+    for (const auto& testCase : CASES)
+    {
+        const std::string changed = std::string("editor ") + testCase.pEditor + " 3 ";
+        const int nBefore = gallery.CountLines(changed, 0ms);
+        const int nOpened = gallery.CountLines("opened 1", 0ms);
+        gallery.Click(testCase.pEditor);
+        if (testCase.bDropsDown)
+            EXPECT_TRUE(WaitForDropDown());
+        else
+            EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("opened 1", 10ms) > nOpened; }));
+        if (testCase.pToDropDown)
+        {
+            TestScreen::Run(std::string("xdotool ") + testCase.pToDropDown);
+            EXPECT_TRUE(WaitForDropDown());
+        }
+        TestScreen::Run(std::string("xdotool ") + testCase.pActions);
+        EXPECT_TRUE(gallery.WaitForLine(std::string("cell ") + testCase.pEditor + ' ' + testCase.pValue + '.'))
+            << testCase.pActions << '\n'
+            << gallery.GetOutput();
+        EXPECT_EQ(gallery.CountLines(changed, 100ms) - nBefore, 1) << testCase.pEditor << ' ' << testCase.pActions;
+    }
+    TestScreen::Run("xdotool key Escape");   // which ended no dialog before
+    EXPECT_TRUE(gallery.WaitForLine("closed 2"));
+    EXPECT_EQ(gallery.CountLines("closed", 0ms), 1);
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }

@@ -20,6 +20,17 @@ constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 constexpr uint32_t SHOW_INACTIVE = 0x50;
 constexpr int WIDTH = 12;   // average characters
 constexpr int LEAST_LINES = 6;
+
+// Other check boxes tell nobody that the focus left them.
+class EditorCheckbox : public KxCheckbox
+{
+public:
+    void OnKillFocus(const KxWndPtr& next) override
+    {
+        KxCheckbox::OnKillFocus(next);
+        Notify(NOTIFY_FOCUS_LOST);
+    }
+};
 }   // namespace
 
 CUniversalEditCtrl::CUniversalEditCtrl(bool bReadOnly, bool bInPlace) : m_bReadOnly(bReadOnly), m_bInPlace(bInPlace) {}
@@ -142,8 +153,12 @@ bool CUniversalEditCtrl::CreateCheckBox(const KxWndPtr& parent)
 {
     if (!CreateEditorWindow(CHECK_BOX, parent))
         return false;
-    m_checkbox = KxCompositeWnd::CreateCheckbox(Translate(L"Value"), KxCheckbox::UNCHECKED);
-    m_checkbox->AddNotifyCallback(this, NOTIFY_CLICKED, &CUniversalEditCtrl::OnCheckClicked);
+    auto* pCheckbox = new EditorCheckbox;
+    m_checkbox = pCheckbox;
+    pCheckbox->Create(this, Translate(L"Value"));
+    AddControl(pCheckbox, true);
+    pCheckbox->AddNotifyCallback(this, NOTIFY_CLICKED, &CUniversalEditCtrl::OnCheckClicked);
+    pCheckbox->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
     return true;
 }
 
@@ -177,7 +192,10 @@ bool CUniversalEditCtrl::SetValues(const KxStringArray& values, const KxStringAr
         m_listEditor->SetDataString(joined, pChoices);
     if (m_combo)
     {
-        m_pComboController->SetSelection(&values, pChoices, nullptr);
+        if (m_nKind == CHECK_LIST)
+            m_combo->SelectByText(joined, pChoices);   // the owner may have them in one text, as GetValue gives them
+        else
+            m_pComboController->SetSelection(&values, pChoices, nullptr);
         m_combo->SelectAll();
     }
     if (m_checkbox)
@@ -271,7 +289,7 @@ void CUniversalEditCtrl::SetFocus()
 
 void CUniversalEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)
 {
-    if (KxWnd* pHosted = m_checkbox ? nullptr : GetHosted())
+    if (KxWnd* pHosted = GetHosted())
         pHosted->SetFocus();
 }
 
@@ -317,6 +335,16 @@ bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
     case KEY_PAD_PAGE_DOWN:
         bNavigates = m_nKind != MULTI_LINE_EDIT && !IsOpenInside();
         break;
+    case KEY_ESCAPE:   // ends the editing, not the dialog around it
+        if (!m_bInPlace || IsOpenInside() || (focus && focus->GetWantsSpecialKey(nKey)))
+            break;
+        OnCancel();
+        return true;
+    case KEY_RETURN:
+        if (!m_bInPlace || !m_checkbox)
+            break;
+        OnAccept();
+        return true;
     default:
         break;
     }

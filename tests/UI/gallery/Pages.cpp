@@ -2,6 +2,7 @@
 
 const std::vector<PageEntry> PAGES{
     {"buttons", CreateButtonsPage},
+    {"celleditors", CreateCellEditorsPage},
     {"cells", CreateCellsPage},
     {"checks", CreateChecksPage},
     {"edit", CreateEditPage},

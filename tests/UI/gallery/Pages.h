@@ -12,6 +12,7 @@ struct PageEntry
 extern const std::vector<PageEntry> PAGES;
 
 std::unique_ptr<GalleryPage> CreateButtonsPage();
+std::unique_ptr<GalleryPage> CreateCellEditorsPage();
 std::unique_ptr<GalleryPage> CreateCellsPage();
 std::unique_ptr<GalleryPage> CreateChecksPage();
 std::unique_ptr<GalleryPage> CreateEditPage();
