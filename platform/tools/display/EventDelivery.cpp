@@ -189,6 +189,9 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
     case FocusOut:
         m_focus.OnFocusMoved();
         break;
+    case PropertyNotify:
+        m_focus.OnPropertyChanged(event.GetWindow(), event.m_pEvent->xproperty.atom);
+        break;
     case MapNotify:
         m_focus.OnMapped(event.GetWindow());
         break;

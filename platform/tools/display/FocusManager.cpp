@@ -4,10 +4,19 @@
 #include "platform/tools/display/TextInput.h"
 #include "platform/tools/display/WindowRegistry.h"
 
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
+
+using Clock = std::chrono::steady_clock;
 
 namespace
 {
+
+// How often, and for how long, a window asks for a focus that nobody has.
+constexpr int TRIES = 5;
+constexpr auto LONGEST_TRY = std::chrono::seconds(5);
+
+const char* const TIME_PROPERTY = "Velmora Time";
 
 // Whether a control or embedded window lies in another one. Owned popups have a parent too, but lie in nothing.
 bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
@@ -19,6 +28,22 @@ bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
             return true;
     }
     return false;
+}
+
+// Whether the keys reach no window that a user could see. Window managers keep one off the screen for such times.
+bool IsNobody(_XDisplay* display, unsigned long nWindow)
+{
+    XWindowAttributes attributes;
+    if (nWindow <= PointerRoot || !XGetWindowAttributes(display, nWindow, &attributes) || nWindow == attributes.root)
+        return true;
+    return attributes.override_redirect &&
+           (attributes.x + attributes.width <= 0 || attributes.y + attributes.height <= 0);
+}
+
+bool IsVisible(_XDisplay* display, unsigned long nWindow)
+{
+    XWindowAttributes attributes;
+    return XGetWindowAttributes(display, nWindow, &attributes) && attributes.map_state == IsViewable;
 }
 
 }   // namespace
@@ -101,6 +126,7 @@ void FocusManager::MoveToWindow(unsigned long nWindow)
     _XDisplay* display = m_connection.Get();
     XWindowAttributes attributes;
     m_nWaiting = 0;
+    m_nTries = 0;
     if (!XGetWindowAttributes(display, nWindow, &attributes))
         return;
     if (attributes.map_state != IsViewable)
@@ -108,14 +134,58 @@ void FocusManager::MoveToWindow(unsigned long nWindow)
         m_nWaiting = nWindow;
         return;
     }
-    Window current = 0;
-    int revert;
-    XGetInputFocus(display, &current, &revert);
-    if (current != nWindow)
-        // With the present time instead, openbox could not move the focus on until it has seen a newer event.
-        XSetInputFocus(display, nWindow, RevertToParent, m_nTime);
+    if (GetXFocus() != nWindow)
+    {
+        m_nTries = TRIES;
+        m_tryUntil = Clock::now() + LONGEST_TRY;
+        TakeXFocus(nWindow);
+        TryAgain(GetXFocus());
+    }
     if (m_registry.Find(nWindow, true))
         m_textInput.SetFocus(nWindow);
+}
+
+unsigned long FocusManager::GetXFocus()
+{
+    Window current = 0;
+    int revert;
+    XGetInputFocus(m_connection.Get(), &current, &revert);
+    return current;
+}
+
+void FocusManager::TakeXFocus(unsigned long nWindow)
+{
+    // With the present time instead, openbox could not move the focus on until it has seen a newer event.
+    XSetInputFocus(m_connection.Get(), nWindow, RevertToParent, m_nTime);
+}
+
+// When a window opens right after another one closed, a busy openbox gives the focus to nobody once our window has
+// taken it, or with a newer time than ours, which X prefers. Then the window asks the X server for the time, which
+// comes with an event, and takes the focus again. Answers whether there is hope. Other programs keep the focus.
+bool FocusManager::TryAgain(unsigned long nCurrent)
+{
+    _XDisplay* display = m_connection.Get();
+    if (!m_nFocusWindow || nCurrent == m_nFocusWindow || !IsNobody(display, nCurrent))
+        return false;
+    if (m_nAskedForTime == m_nFocusWindow)
+        return true;
+    if (m_nTries == 0 || Clock::now() > m_tryUntil || !IsVisible(display, m_nFocusWindow))
+        return false;
+    m_nTries--;
+    m_nAskedForTime = m_nFocusWindow;
+    XChangeProperty(display, m_nFocusWindow, m_connection.GetAtom(TIME_PROPERTY), XA_CARDINAL, 32, PropModeReplace,
+                    nullptr, 0);
+    return true;
+}
+
+void FocusManager::OnPropertyChanged(unsigned long nWindow, unsigned long nProperty)
+{
+    if (nWindow != m_nAskedForTime || nProperty != m_connection.GetAtom(TIME_PROPERTY))
+        return;
+    m_nAskedForTime = 0;
+    if (nWindow == m_nFocusWindow && IsNobody(m_connection.Get(), GetXFocus()))
+        TakeXFocus(nWindow);
+    OnFocusMoved();
 }
 
 void FocusManager::OnMapped(unsigned long nWindow)
@@ -125,7 +195,7 @@ void FocusManager::OnMapped(unsigned long nWindow)
     XWindowAttributes attributes;
     if (!XGetWindowAttributes(display, nWindow, &attributes))
         return;
-    XSelectInput(display, nWindow, attributes.your_event_mask | FocusChangeMask);
+    XSelectInput(display, nWindow, attributes.your_event_mask | FocusChangeMask | PropertyChangeMask);
     OnVisible(nWindow);
     OnFocusMoved();
 }
@@ -138,13 +208,11 @@ void FocusManager::OnVisible(unsigned long nWindow)
 
 void FocusManager::OnFocusMoved()
 {
-    Window current = 0;
-    int revert;
-    XGetInputFocus(m_connection.Get(), &current, &revert);
+    const unsigned long current = GetXFocus();
     KxWnd* window = m_registry.Find(current, true);
     if (window && current == m_nFocusWindow)
         return;
-    if (!window && m_nWaiting)
+    if (!window && (m_nWaiting || TryAgain(current)))
         return;
     m_nFocusWindow = window ? current : 0;
     if (!window)
@@ -164,6 +232,8 @@ void FocusManager::Forget(unsigned long nWindow)
         m_nWaiting = 0;
     if (m_nFocusWindow == nWindow)
         m_nFocusWindow = 0;
+    if (m_nAskedForTime == nWindow)
+        m_nAskedForTime = 0;
 }
 
 void FocusManager::Reset()
@@ -172,4 +242,5 @@ void FocusManager::Reset()
     m_last.clear();
     m_nFocusWindow = 0;
     m_nWaiting = 0;
+    m_nAskedForTime = 0;
 }

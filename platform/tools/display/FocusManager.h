@@ -3,6 +3,7 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxWndPtr.h"
 
+#include <chrono>
 #include <map>
 
 class Connection;
@@ -25,6 +26,7 @@ public:
     void OnMapped(unsigned long nWindow);
     void OnVisible(unsigned long nWindow);
     void OnFocusMoved();   // in the X server
+    void OnPropertyChanged(unsigned long nWindow, unsigned long nProperty);
     void Forget(unsigned long nWindow);
     void Reset();
 
@@ -32,6 +34,9 @@ private:
     unsigned long GetNativeWindow(KxWndPtr window);
     void Change(KxWndPtr window);   // by value: handlers may change what it came from
     void MoveToWindow(unsigned long nWindow);
+    unsigned long GetXFocus();
+    void TakeXFocus(unsigned long nWindow);
+    bool TryAgain(unsigned long nCurrent);
     KxWnd* Find();
 
     Connection& m_connection;
@@ -40,6 +45,9 @@ private:
     KxWndPtr m_focus;
     unsigned long m_nFocusWindow = 0;   // the X window that m_focus is in
     unsigned long m_nTime = 0;
-    unsigned long m_nWaiting = 0;               // gets the X focus as soon as it can be seen
+    unsigned long m_nWaiting = 0;   // gets the X focus as soon as it can be seen
+    int m_nTries = 0;               // left to m_nFocusWindow while nobody has the X focus
+    std::chrono::steady_clock::time_point m_tryUntil;
+    unsigned long m_nAskedForTime = 0;          // the window whose property event will bring the time
     std::map<unsigned long, KxWndPtr> m_last;   // by X window
 };

@@ -368,6 +368,46 @@ TEST_F(DisplayTest, FocusFollowsWindowsAndControls)
     EXPECT_EQ(m_pService->GetFirstWindow(), 0u);
 }
 
+// As a busy window manager leaves the focus when one window opens right after another one closed.
+TEST_F(DisplayTest, TakesTheFocusThatNobodyHas)
+{
+    XSetWindowAttributes attributes{};
+    attributes.override_redirect = True;
+    const auto create = [&](int x)
+    {
+        const Window window = XCreateWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), x, 300, 10, 10, 0, 0, InputOnly,
+                                            nullptr, CWOverrideRedirect, &attributes);
+        XMapWindow(m_pDisplay, window);
+        return window;
+    };
+    const Window nobody = create(-100);
+    const Window other = create(300);
+    const auto getXFocus = [&]
+    {
+        Window current = 0;
+        int revert;
+        XGetInputFocus(m_pDisplay, &current, &revert);
+        return current;
+    };
+
+    ListeningWindow window;
+    Create(window);
+    XChangeWindowAttributes(m_pDisplay, window.m_nWindow, CWOverrideRedirect, &attributes);
+    XSetInputFocus(m_pDisplay, nobody, RevertToPointerRoot, CurrentTime);
+    XMapWindow(m_pDisplay, window.m_nWindow);
+    m_pService->GetFocusManager(true)->SetFocus(&window);
+    ASSERT_TRUE(RunUntil([&] { return getXFocus() == window.m_nWindow; }));
+    XSetInputFocus(m_pDisplay, nobody, RevertToPointerRoot, CurrentTime);
+    EXPECT_TRUE(RunUntil([&] { return getXFocus() == window.m_nWindow; }));
+    EXPECT_EQ(window.m_lines, Lines{"focus"});
+
+    // What the user could type into keeps it.
+    XSetInputFocus(m_pDisplay, other, RevertToPointerRoot, CurrentTime);
+    EXPECT_TRUE(RunUntil([&] { return !GetFocus(); }));
+    EXPECT_EQ(getXFocus(), other);
+    Destroy(window);
+}
+
 TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
 {
     for (const size_t size : {size_t(11), size_t(17'000'000)})   // the second is too long for one request
