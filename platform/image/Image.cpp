@@ -2,6 +2,7 @@
 
 #include "platform/image/Pixel.h"
 #include "platform/image/Rects.h"
+#include "platform/image/SharedPixels.h"
 
 #include <cmath>
 
@@ -12,10 +13,18 @@ constexpr int LARGEST_SIDE = 32767;   // cairo's limit
 
 }   // namespace
 
+Image::Image() = default;
+
+Image::~Image()
+{
+    Release();
+}
+
 void Image::Release()
 {
     cairo_destroy(m_pCairo);
     cairo_surface_destroy(m_pSurface);
+    m_pShared.reset();
 }
 
 void Image::Take(cairo_surface_t* pSurface)
@@ -36,10 +45,16 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
     const bool keep = m_bForBuffer && m_pSurface && m_size.cx == nWidth && m_size.cy == nHeight;
     if (!keep)
     {
-        cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, nWidth, nHeight);
+        std::unique_ptr<SharedPixels> shared =
+            m_bForBuffer ? SharedPixels::Create(target.m_pDisplay, {nWidth, nHeight}) : nullptr;
+        cairo_surface_t* surface = shared
+                                       ? cairo_image_surface_create_for_data(shared->Get(), CAIRO_FORMAT_ARGB32, nWidth,
+                                                                             nHeight, nWidth * int(sizeof(uint32_t)))
+                                       : cairo_image_surface_create(CAIRO_FORMAT_ARGB32, nWidth, nHeight);
         if (cairo_surface_status(surface) != CAIRO_STATUS_SUCCESS)
             return false;
         Take(surface);
+        m_pShared = std::move(shared);
     }
     m_target = target;
     m_origin = {};

@@ -4,7 +4,9 @@
 
 #include <cairo.h>
 #include <cstddef>
+#include <memory>
 
+class SharedPixels;
 class TextLayout;
 struct TextMask;
 
@@ -13,8 +15,8 @@ struct TextMask;
 class Image final : public IKxImage
 {
 public:
-    Image() = default;
-    ~Image() override { Release(); }
+    Image();
+    ~Image() override;
     Image(const Image&) = delete;
     Image& operator=(const Image&) = delete;
 
@@ -75,6 +77,7 @@ public:
 
 private:
     void Release();
+    void PutPixels(const KxDrawTarget& target, KxPoint position, const KxRect& part);
     void Take(cairo_surface_t* pSurface);   // an ARGB32 image surface
     uint32_t* GetLine(int y) { return m_pPixels + ptrdiff_t(y) * m_nStride; }
 
@@ -90,10 +93,11 @@ private:
     void ChangePixels(KxRect pixels, Change change);
 
     cairo_surface_t* m_pSurface = nullptr;
-    cairo_t* m_pCairo = nullptr;     // draws on it
-    bool m_bCairoClipped = false;    // to m_clip
-    uint32_t* m_pPixels = nullptr;   // the surface's
-    int m_nStride = 0;               // in pixels
+    cairo_t* m_pCairo = nullptr;               // draws on it
+    bool m_bCairoClipped = false;              // to m_clip
+    uint32_t* m_pPixels = nullptr;             // the surface's
+    int m_nStride = 0;                         // in pixels
+    std::unique_ptr<SharedPixels> m_pShared;   // has the pixels, or is null
     KxSize m_size{};
     KxPoint m_origin{};
     KxRect m_clip{};   // in pixels; the whole picture while nobody set one

@@ -1,6 +1,7 @@
 #include "platform/image/Desktop.h"
 #include "platform/image/Image.h"
 #include "platform/image/Rects.h"
+#include "platform/image/SharedPixels.h"
 
 #include <X11/Xutil.h>
 #include <bit>
@@ -27,22 +28,6 @@ bool TakesPixels(_XDisplay* pDisplay)
     const Visual* visual = GetVisual(pDisplay);
     return visual->red_mask == 0xFF0000 && visual->green_mask == 0xFF00 && visual->blue_mask == 0xFF &&
            DefaultDepth(pDisplay, DefaultScreen(pDisplay)) == 24;
-}
-
-void PutPixels(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, KxSize size, int nStride)
-{
-    XImage image{};
-    image.width = size.cx;
-    image.height = size.cy;
-    image.format = ZPixmap;
-    image.data = reinterpret_cast<char*>(pPixels);
-    image.byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
-    image.bitmap_unit = image.bitmap_pad = image.bits_per_pixel = 32;
-    image.depth = 24;
-    image.bytes_per_line = nStride;
-    XInitImage(&image);
-    XPutImage(target.m_pDisplay, target.m_nWindow, target.m_pContext, &image, 0, 0, position.x, position.y,
-              unsigned(size.cx), unsigned(size.cy));
 }
 
 // Cairo may use a display only while it answers: libXext frees memory twice when it is asked for the extensions of a
@@ -75,6 +60,25 @@ bool PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixel
 
 }   // namespace
 
+void Image::PutPixels(const KxDrawTarget& target, KxPoint position, const KxRect& part)
+{
+    XImage image{};
+    image.width = m_nStride;
+    image.height = m_size.cy;
+    image.format = ZPixmap;
+    image.data = reinterpret_cast<char*>(m_pPixels);
+    image.byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
+    image.bitmap_unit = image.bitmap_pad = image.bits_per_pixel = 32;
+    image.depth = 24;
+    image.bytes_per_line = m_nStride * int(sizeof(uint32_t));
+    XInitImage(&image);
+    if (m_pShared)
+        m_pShared->Put(target, image, position, part);
+    else
+        XPutImage(target.m_pDisplay, target.m_nWindow, target.m_pContext, &image, part.left, part.top, position.x,
+                  position.y, unsigned(part.right - part.left), unsigned(part.bottom - part.top));
+}
+
 bool Image::PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int)
 {
     const KxRect part = Intersect(source, GetBounds());
@@ -91,11 +95,10 @@ bool Image::PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int)
     }
 
     const KxPoint position{destination.left + part.left - source.left, destination.top + part.top - source.top};
-    uint32_t* pixels = GetLine(part.top) + part.left;
-    const int stride = m_nStride * int(sizeof(uint32_t));
     if (TakesPixels(target.m_pDisplay))
-        PutPixels(target, position, pixels, size, stride);
-    else if (!PaintSurface(target, position, pixels, CAIRO_FORMAT_RGB24, size, stride))
+        PutPixels(target, position, part);
+    else if (!PaintSurface(target, position, GetLine(part.top) + part.left, CAIRO_FORMAT_RGB24, size,
+                           m_nStride * int(sizeof(uint32_t))))
         return false;
     XFlush(target.m_pDisplay);
     return true;

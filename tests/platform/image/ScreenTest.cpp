@@ -49,6 +49,16 @@ protected:
         XMapRaised(display, m_target.m_nWindow);
         XSync(display, False);
     }
+    // So large that the X server reads its pixels itself.
+    auto MakeBuffer()
+    {
+        auto buffer = Make(1, 1, RED, 255);
+        buffer->SetForBuffer(true);
+        EXPECT_TRUE(buffer->Create(1000, 600, m_target, 0));
+        buffer->FillRect({0, 0, 1000, 600}, RED, 255, 255);
+        buffer->FillRect({990, 590, 1000, 600}, WHITE, 255, 255);
+        return buffer;
+    }
     unsigned long GetShownPixel(int x, int y)
     {
         XImage* shown = XGetImage(m_target.m_pDisplay, m_target.m_nWindow, x, y, 1, 1, AllPlanes, ZPixmap);
@@ -85,6 +95,11 @@ TEST_F(ImageScreenTest, PaintsIntoWindowsAndTakesThemBack)
     EXPECT_TRUE(image->PaintTo(m_target, {20, 20, 60, 60}, image->GetBounds(), 0));
     EXPECT_EQ(GetShownPixel(21, 21), 0xFF0000);
     EXPECT_EQ(GetShownPixel(58, 58), 0xFFFFFF);
+    EXPECT_TRUE(MakeBuffer()->PaintTo(m_target, {40, 5, 50, 15}, {985, 585, 995, 595}, 1));
+    EXPECT_EQ(GetShownPixel(39, 5), 0);
+    EXPECT_EQ(GetShownPixel(40, 5), 0xFF0000);
+    EXPECT_EQ(GetShownPixel(49, 14), 0xFFFFFF);
+    EXPECT_EQ(GetShownPixel(50, 14), 0);
 
     EXPECT_TRUE(image->GrabScreen({-5, -5, 10, 10}, 0, 0, 255, 0, 1, 1));
     EXPECT_EQ(image->GetWidth(), 15);
@@ -103,12 +118,16 @@ TEST_F(ImageScreenTest, ABrokenDisplayDoesNoHarm)
 {
     Show();
     const auto image = Make(20, 20, RED, 255);
+    const auto buffer = MakeBuffer();
     EXPECT_TRUE(image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0));
     XDestroyWindow(m_target.m_pDisplay, m_target.m_nWindow);
     image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0);
     m_screen.Kill();
     for (int i = 0; i < 3; i++)
+    {
         image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0);
+        buffer->PaintTo(m_target, buffer->GetBounds(), buffer->GetBounds(), 0);
+    }
     EXPECT_FALSE(image->PaintDragImage(m_target, {5, 5}));
     EXPECT_FALSE(image->GrabScreen({0, 0, 10, 10}, 0, 0, 255, 0, 1, 1));
 }
