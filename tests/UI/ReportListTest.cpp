@@ -3,6 +3,9 @@
 #include "tests/text/PrintKxString.h"
 
 #include <gmock/gmock.h>
+#include <random>
+#include <utility>
+#include <vector>
 
 using testing::ElementsAre;
 
@@ -16,6 +19,34 @@ public:
     {
         text.Format(L"%d/%d", nRow, nColumn);
     }
+};
+
+// Shows some rows without a window.
+class Sheet : public VirtualList
+{
+public:
+    Sheet() { m_rcClient = {0, 0, 300, 200}; }
+    KxWnd* GetWindow() override { return nullptr; }
+    KxReportCtrlItem* CreateItem(KxReportCtrlItem* pParent) override
+    {
+        m_nMade++;
+        return VirtualList::CreateItem(pParent);
+    }
+    void MakeAllRows() { GetRootItem()->GetChildArray(false, 0); }
+
+    // The rows in view and where they lie, the selected ones, and the last.
+    std::vector<std::pair<int, int>> Look()
+    {
+        std::vector<std::pair<int, int>> found;
+        for (KxReportCtrlItem* p = nullptr; (p = GetNextVisibleItem(p));)
+            found.emplace_back(GetItemIndex(p), GetItemRect(p, true, true, false).top);
+        for (KxReportCtrlItem* p = nullptr; (p = GetNextSelectedItem(p, true));)
+            found.emplace_back(GetItemIndex(p), -1);
+        found.emplace_back(GetItemIndex(GetLastItem(true)), GetIdealSize(true).cy);
+        return found;
+    }
+
+    int m_nMade = 0;
 };
 
 KxStringArray GetTexts(KxListReportCtrl& list)
@@ -75,4 +106,43 @@ TEST(ReportList, VirtualRowsFollowTheirCount)
             names.DeleteItem(names.GetRowCount() - 1);
     }
     EXPECT_EQ(names.GetRowCount(), 666);
+}
+
+// Rows that nobody looked at are not there; nobody can tell.
+TEST(ReportList, VirtualRowsAreMadeWhenTheyAreNeeded)
+{
+    std::mt19937 random(1);
+    Sheet sheet;
+    Sheet complete;
+    for (int nStep = 0; nStep < 1000; nStep++)
+    {
+        const int nRow = int(random() % 3000);
+        const int nAction = int(random() % 100);
+        for (Sheet* pSheet : {&sheet, &complete})
+        {
+            if (nAction < 10)
+                pSheet->SetItemCount(nRow);
+            else if (nAction < 60)
+                pSheet->SetScrollPos(0, nRow * 20);
+            else if (nAction < 90)
+                pSheet->SetItemState(nRow, nAction % 3 == 0 ? 0 : int(KXRI_SELECTED), KXRI_SELECTED);
+            else if (nAction < 92)
+                pSheet->SetItemCount(0);
+            else if (nAction == 92)
+                pSheet->DeleteItem(nRow);
+            else if (nAction == 93 && pSheet->GetRowCount() > 0)
+                pSheet->InsertItem(nRow, L"", -1);
+        }
+        complete.MakeAllRows();
+        ASSERT_EQ(sheet.Look(), complete.Look()) << "step " << nStep;
+        ASSERT_EQ(sheet.HitTestItem({50, 100}, nullptr, false) == nullptr,
+                  complete.HitTestItem({50, 100}, nullptr, false) == nullptr);
+    }
+    sheet.SetItemCount(0);
+    sheet.m_nMade = 0;
+    sheet.SetItemCount(1000000);
+    EXPECT_EQ(sheet.GetItemTextAt(999999, 0), L"999999/0");
+    sheet.SetScrollPos(0, 5000000);
+    sheet.Look();
+    EXPECT_LT(sheet.m_nMade, 30);
 }

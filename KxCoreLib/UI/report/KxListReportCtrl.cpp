@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -112,6 +113,14 @@ bool KxListReportCtrl::SetItemCount(int nCount)
         DeleteAllItems();
     SetDataFlags(KXRD_CHANGED);
     m_bVirtualRows = true;
+    DeleteMadeRows(nCount);
+    if (GetItemCount() == 0 || GetInternalRoot()->HasRowsOnDemand())
+    {
+        GetInternalRoot()->SetRowsOnDemand(nCount);
+        m_nItemCount = nCount;
+        SetDataFlags(KXRD_ADDED);
+        return true;
+    }
     while (GetItemCount() > nCount)
         DeleteItem(GetLastTopLevelItem());
     KxPointerArray<KxReportCtrlItem> rows;
@@ -120,6 +129,20 @@ bool KxListReportCtrl::SetItemCount(int nCount)
         rows.Add(CreateItem(nullptr));
     AppendItems(rows, nullptr);
     return true;
+}
+
+// The others on demand are nothing but a number.
+void KxListReportCtrl::DeleteMadeRows(int nFirst)
+{
+    while (!GetInternalRoot()->GetMadeRows().empty())
+    {
+        const auto [nLast, pLast] = *GetInternalRoot()->GetMadeRows().rbegin();
+        if (nLast < nFirst)
+            return;
+        GetInternalRoot()->SetRowsOnDemand(nLast + 1);
+        m_nItemCount = nLast + 1;
+        DeleteItem(pLast);
+    }
 }
 
 void KxListReportCtrl::GetVirtualItemText(int /*nRow*/, int /*nColumn*/, KxString& /*text*/,
@@ -226,8 +249,11 @@ void KxListReportCtrl::GetItemIcons(int nRow, KxNumberArray<int>& icons)
 int KxListReportCtrl::GetMaxItemIcons()
 {
     int nMax = 0;
-    for (KxReportCtrlItem* p = GetFirstItem(); p; p = p->m_pNext)
-        nMax = std::max(nMax, p->m_aImages.GetCount());
+    for (const auto& [nRow, pRow] : GetInternalRoot()->GetMadeRows())   // the others on demand have none
+        nMax = std::max(nMax, pRow->m_aImages.GetCount());
+    if (!GetInternalRoot()->HasRowsOnDemand())
+        for (KxReportCtrlItem* p = GetFirstItem(); p; p = p->GetNext())
+            nMax = std::max(nMax, p->m_aImages.GetCount());
     return nMax;
 }
 

@@ -84,6 +84,7 @@ public:
     void ReleaseRow(KxListReportCtrlItem* pRow);   // the only way for a row to go
 
 private:
+    void DeleteMadeRows(int nFirst);                                               // (KxListReportCtrl.cpp)
     CCell MakeCell(KxReportCtrlItem* pItem, int nColumn, const KxPoint* pPoint);   // (KxListReportCtrlCell.cpp)
 
     KxOwnedPtrMap<int, int, IKxImage> m_images;

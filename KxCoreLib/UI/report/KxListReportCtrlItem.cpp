@@ -101,7 +101,7 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
 void KxListReportCtrlItem::DrawInsertMark(KxListReportCtrl* pCtrl, CGDIBuffer* pBuffer, const KxRect& row)
 {
     const KxReportInsertMark& mark = pCtrl->m_insertMark;
-    const bool bBelow = mark.m_nRow == m_nIndex + 1 && !m_pNext;
+    const bool bBelow = mark.m_nRow == m_nIndex + 1 && !GetNext();
     if (mark.m_nRow != m_nIndex && !bBelow)
         return;
     const int nTop = bBelow ? row.bottom - INSERT_MARK_HEIGHT : row.top;

@@ -58,7 +58,9 @@ bool KxReportCtrlData::CheckChildren(KxReportCtrlItem* pItem, int nState, bool b
 void KxReportCtrlData::UpdateParentCheckStates()
 {
     SetDataFlags(KXRD_CHANGED);
-    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = pItem->m_pNext)
+    if (GetRootItem()->GetChildCount() == m_nItemCount)
+        return;   // no parents
+    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = pItem->GetNext())
         CombineCheckStates(pItem);
 }
 
@@ -66,7 +68,7 @@ void KxReportCtrlData::UpdateParentCheckStates()
 int KxReportCtrlData::CombineCheckStates(KxReportCtrlItem* pItem)
 {
     int nCombined = NONE_SEEN;
-    for (KxReportCtrlItem* pChild = pItem->GetChild(0); pChild; pChild = pChild->m_pNext)
+    for (KxReportCtrlItem* pChild = pItem->GetChild(0); pChild; pChild = pChild->GetNext())
     {
         const int nChild = CombineCheckStates(pChild);
         nCombined = nCombined == NONE_SEEN || nCombined == nChild ? nChild : MIXED;

@@ -270,6 +270,11 @@ void KxReportCtrlData::SetChecksSelect(bool bOn)
     m_bChecksSelect = bOn;
 }
 
+KxReportCtrlInternalRootItem* KxReportCtrlData::GetInternalRoot() const
+{
+    return static_cast<KxReportCtrlInternalRootItem*>(m_pRoot.get());
+}
+
 // Inserting
 
 KxReportCtrlItem* KxReportCtrlData::InsertItem(KxReportCtrlItem* pItem, KxReportCtrlItem* pParent, intptr_t nPosition,
@@ -421,7 +426,7 @@ bool KxReportCtrlData::DeleteItem(KxReportCtrlItem* pItem)
 bool KxReportCtrlData::SelectNeighbour(KxReportCtrlItem* pItem)
 {
     m_bShowSelection = true;
-    if (KxReportCtrlItem* pSibling = pItem->m_pNext ? pItem->m_pNext : pItem->m_pPrev)
+    if (KxReportCtrlItem* pSibling = pItem->GetNext() ? pItem->GetNext() : pItem->GetPrev())
         return SelectItem(pSibling, false, KXRS_SELECT, false);
     return IsTopLevelItem(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, false);
 }

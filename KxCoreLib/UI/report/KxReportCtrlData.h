@@ -14,6 +14,7 @@
 #include <vector>
 
 class IKxFont;
+class KxReportCtrlInternalRootItem;
 class KxWnd;
 
 // What changed since the last paint.
@@ -271,6 +272,9 @@ public:
     KxReportInsertMark m_insertMark;
 
 protected:
+    KxReportCtrlInternalRootItem* GetInternalRoot() const;   // (KxReportCtrlData.cpp)
+    void AddLivingItem(KxReportCtrlItem* pItem) { m_items.Add(pItem); }
+
     int m_nItemCount = 0;       // all levels
     int m_nNoSelectCount = 0;   // of them with KXRI_NOSELECT
     uint32_t m_nDataFlags = 0;

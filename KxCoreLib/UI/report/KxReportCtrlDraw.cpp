@@ -253,8 +253,12 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
 
     m_drawInfo.m_pCtrl = static_cast<KxReportCtrl*>(this);   // nothing else derives from this class
     m_drawInfo.m_ptClient = m_drawInfo.m_ptScreen = m_ptLastPaintCursor = pointer;
-    ClientToScreen(m_drawInfo.m_ptScreen);
-    m_drawInfo.m_bPointerOver = rect.Contains(pointer) && KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
+    m_drawInfo.m_bPointerOver = rect.Contains(pointer);
+    if (m_drawInfo.m_bPointerOver)   // else the X server need not be asked
+    {
+        ClientToScreen(m_drawInfo.m_ptScreen);
+        m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
+    }
     m_drawInfo.m_bDisabled = !IsWindowEnabled(false);
 
     const KxRect clip = pBuffer->GetBounds().GetIntersection(m_rcView);

@@ -1,5 +1,7 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
+
 bool KxReportCtrlData::ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible)
 {
     if (!pItem || (pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN)))
@@ -71,6 +73,8 @@ bool KxReportCtrlData::ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, boo
 // Many expansions are one change of the content's size.
 bool KxReportCtrlData::ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive)
 {
+    if (IsRootItem(pItem) && GetInternalRoot()->HasRowsOnDemand())
+        return false;   // they have no children
     const KxSize before = GetIdealSize(true);
     SetDataFlags(KXRD_CHANGED);
     bool bChanged = false;
@@ -87,9 +91,9 @@ void KxReportCtrlData::CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHad
     if (!pItem || pItem->m_nRow == -1)
         return;
     KxPointerArray<KxReportCtrlItem> neighbours;
-    for (KxReportCtrlItem* p = pItem->m_pPrev; p && p->m_nRow == pItem->m_nRow; p = p->m_pPrev)
+    for (KxReportCtrlItem* p = pItem->GetPrev(); p && p->m_nRow == pItem->m_nRow; p = p->GetPrev())
         neighbours.Add(p);
-    for (KxReportCtrlItem* p = pItem->m_pNext; p && p->m_nRow == pItem->m_nRow; p = p->m_pNext)
+    for (KxReportCtrlItem* p = pItem->GetNext(); p && p->m_nRow == pItem->m_nRow; p = p->GetNext())
         neighbours.Add(p);
     for (KxReportCtrlItem* pNeighbour : neighbours)
     {

@@ -1,5 +1,7 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -46,7 +48,7 @@ KxReportCtrlItem* KxReportCtrlData::FindChildByText(const KxString& text, KxRepo
     if (!pParent)
         pParent = GetRootItem();
     KxString childText;
-    for (KxReportCtrlItem* pChild = pParent->GetChild(0); pChild; pChild = pChild->m_pNext)
+    for (KxReportCtrlItem* pChild = pParent->GetChild(0); pChild; pChild = pChild->GetNext())
     {
         childText.Empty();
         pChild->GetText(childText, 0);
@@ -62,7 +64,7 @@ KxReportCtrlItem* KxReportCtrlData::FindChildByData(uint64_t nData, KxReportCtrl
 {
     KxReportCtrlItem* pChild = (pParent ? pParent : GetRootItem())->GetChild(0);
     while (pChild && pChild->m_nData != nData)
-        pChild = pChild->m_pNext;
+        pChild = pChild->GetNext();
     return pChild;
 }
 
@@ -117,6 +119,8 @@ void KxReportCtrlData::GetExpandedPaths(KxStringArray& paths, bool bExpanded, bo
 {
     if (bClear)
         paths.RemoveAll();
+    if (GetInternalRoot()->HasRowsOnDemand())
+        return;   // they have no children
     const auto isInState = [bExpanded](KxReportCtrlItem* p) { return p->HasFlag(KXRI_EXPANDED) == bExpanded; };
     for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
     {

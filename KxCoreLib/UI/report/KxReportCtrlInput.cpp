@@ -377,11 +377,11 @@ KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t 
     case XK_KP_Page_Down:
         return OffsetItemByRows(pStart, GetPageRowCount(), false);
     case XK_Left:
-        if (isBeside(pStart->m_pPrev))
-            return pStart->m_pPrev;
+        if (isBeside(pStart->GetPrev()))
+            return pStart->GetPrev();
         return IsTopLevelItem(pStart) ? pStart : GetAncestor(pStart, 1);
     default:
-        return isBeside(pStart->m_pNext) ? pStart->m_pNext : pStart;
+        return isBeside(pStart->GetNext()) ? pStart->GetNext() : pStart;
     }
 }
 

@@ -26,6 +26,7 @@ enum KxReportItemFlags : uint32_t
     KXRI_NOSELECT = 0x100,   // not counted as a row; set before the item is inserted
     KXRI_GRAYED = 0x200,
     KXRI_HIDDEN = 0x400,
+    KXRI_ONDEMAND = 0x1000,   // has its neighbours made when they are asked for, instead of links to them
 };
 constexpr int KXRI_CHECKSHIFT = 3;
 
@@ -92,6 +93,9 @@ public:
     virtual int GetItemCursor();
     virtual bool GetImageAndTextRects(KxReportCtrl* pCtrl, CLayoutHelper& layout, KxReportCtrlPartRects& parts);
 
+    KxReportCtrlItem* GetNext() { return HasFlag(KXRI_ONDEMAND) ? m_pParent->GetChild(m_nIndex + 1) : m_pNext; }
+    KxReportCtrlItem* GetPrev() { return HasFlag(KXRI_ONDEMAND) ? m_pParent->GetChild(m_nIndex - 1) : m_pPrev; }
+
     bool HasFlag(uint32_t nFlag) const { return (m_nFlags & nFlag) != 0; }
     int GetCheckBits() const { return int((m_nFlags & KXRI_CHECKMASK) >> KXRI_CHECKSHIFT); }
     void SetCheckBits(int nState)
@@ -100,7 +104,7 @@ public:
     }
 
     KxReportCtrlItem* m_pParent = nullptr;   // null for the root only
-    KxReportCtrlItem* m_pNext = nullptr;
+    KxReportCtrlItem* m_pNext = nullptr;     // for the data; all others call GetNext and GetPrev
     KxReportCtrlItem* m_pPrev = nullptr;
     KxReportCtrlData* m_pData;
     KxPointerArray<KxReportCtrlItem>* m_pChildren = nullptr;   // null without children

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
 #include "interfaces/KxWnd.h"
 
 #include <algorithm>
@@ -125,10 +126,47 @@ void KxReportCtrlLayout::LayOutItems()
     m_nMaxColumn = 0;
     OnBeginItemLayout();
     m_aryIndexed.RemoveAll(false);
+    if (LayOutRowsOnDemand())
+        return;
     ResetItems(GetRootItem());
     m_nMinItemWidth = GetMinItemWidth();
     CPlace place;
     LayOutChildren(GetRootItem(), place);
+}
+
+// They are as high as the first one. If that turns out to be wrong, they are all made, as other rows are.
+bool KxReportCtrlLayout::LayOutRowsOnDemand()
+{
+    KxReportCtrlInternalRootItem* pRoot = GetInternalRoot();
+    if (!pRoot->HasRowsOnDemand())
+        return false;
+    m_nMinItemWidth = GetMinItemWidth();
+    KxReportCtrlItem* pFirst = pRoot->GetChild(0);
+    m_nRowHeight = 0;
+    PlaceRowOnDemand(pFirst);
+    m_nRowHeight = pFirst->m_rcItem.GetHeight();
+    m_nContentHeight = m_nRowHeight * m_nItemCount;
+    bool bAlike = m_nRowHeight > 0 && m_nItemsPerRow == 1 && m_nItemCount == pRoot->GetChildCount();
+    for (const auto& [nIndex, pRow] : pRoot->GetMadeRows())
+    {
+        PlaceRowOnDemand(pRow);
+        bAlike &= pRow->m_rcItem.GetHeight() == m_nRowHeight && !pRow->SharesRow();
+    }
+    if (!bAlike)
+        pRoot->GetChildArray(false, 0);
+    return bAlike;
+}
+
+void KxReportCtrlLayout::PlaceRowOnDemand(KxReportCtrlItem* pRow)
+{
+    PlaceItem(pRow, {0, pRow->m_nIndex * m_nRowHeight, pRow->m_nIndex}, 0, 1);
+}
+
+void KxReportCtrlLayout::OnRowMade(KxReportCtrlItem* pRow)
+{
+    AddLivingItem(pRow);
+    if (m_nRowHeight > 0)
+        PlaceRowOnDemand(pRow);
 }
 
 void KxReportCtrlLayout::ResetItems(KxReportCtrlItem* pParent)

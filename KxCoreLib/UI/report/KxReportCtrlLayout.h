@@ -83,6 +83,7 @@ public:
     KxRect GetInnerRect();    // without the frame
     KxRect GetReportRect();   // without margins, header and find bar
     KxRect GetViewRect(bool bRelayout);
+    void OnRowMade(KxReportCtrlItem* pRow);   // one of the rows on demand
     int GetContentWidth() const { return m_nContentWidth; }
     int GetLayoutPasses() const { return m_nLayoutPasses; }
 
@@ -166,6 +167,8 @@ private:
     CBarRects DivideClient(KxSize bars);
     bool DropNeedlessBar(KxSize& bars);
     void LayOutItems();
+    bool LayOutRowsOnDemand();
+    void PlaceRowOnDemand(KxReportCtrlItem* pRow);
     void ResetItems(KxReportCtrlItem* pParent);
     void LayOutChildren(KxReportCtrlItem* pParent, CPlace& place);
     void LayOutRow(KxReportCtrlItem* pFirst, CPlace& place);
@@ -178,4 +181,5 @@ private:
     KxPointerArray<KxReportCtrlItem> m_aryIndexed;   // items by their running index
     int m_nPlacedWidth = -1;                         // of the view for which the items were placed; -1: they must be
     int m_nMinItemWidth = -1;
+    int m_nRowHeight = 0;   // of each row on demand, once they are laid out
 };

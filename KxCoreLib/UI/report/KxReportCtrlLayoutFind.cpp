@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
 #include "interfaces/KxWnd.h"
 
 #include <algorithm>
@@ -105,6 +106,8 @@ bool KxReportCtrlLayout::IsItemVisible(KxReportCtrlItem* pItem, bool bNotAbove, 
 KxReportCtrlItem* KxReportCtrlLayout::FindStartOfView()
 {
     const int nTop = GetScrollPosY();
+    if (GetInternalRoot()->HasRowsOnDemand() && m_nRowHeight > 0)
+        return GetRootItem()->GetChild(std::min(nTop / m_nRowHeight, m_nItemCount - 1));
     KxReportCtrlItem* pFound = nullptr;
     for (KxReportCtrlItem* pParent = GetRootItem(); pParent->HasFlag(KXRI_EXPANDED) && pParent->GetChildCount() > 0;
          pParent = pFound)
@@ -113,8 +116,8 @@ KxReportCtrlItem* KxReportCtrlLayout::FindStartOfView()
         const auto pBelow = std::partition_point(children.begin(), children.end(),
                                                  [nTop](KxReportCtrlItem* p) { return p->m_rcItem.top <= nTop; });
         pFound = pBelow == children.begin() ? *pBelow : pBelow[-1];
-        while (pFound->m_pPrev && pFound->m_pPrev->m_nRow == pFound->m_nRow)
-            pFound = pFound->m_pPrev;
+        while (pFound->GetPrev() && pFound->GetPrev()->m_nRow == pFound->m_nRow)
+            pFound = pFound->GetPrev();
         if (ClassifyRect(pFound->m_rcItem) == KxReportRectClass::Visible || pFound->HasFlag(KXRI_HIDDEN))
             break;
     }

@@ -172,7 +172,7 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
     if (bWithChildren && pItem->GetChildCount() > 0)
     {
         // As much as fits of what is below it.
-        KxReportCtrlItem* pEnd = pItem->m_pNext;
+        KxReportCtrlItem* pEnd = pItem->GetNext();
         if (!pEnd && pItem->HasFlag(KXRI_EXPANDED))
             pEnd = GetLastChild(pItem);
         if (pEnd)

@@ -33,12 +33,12 @@ int KxReportCtrlData::GetChildCount(KxReportCtrlItem* pItem) const
 
 KxReportCtrlItem* KxReportCtrlData::GetNextSibling(KxReportCtrlItem* pItem) const
 {
-    return pItem ? pItem->m_pNext : nullptr;
+    return pItem ? pItem->GetNext() : nullptr;
 }
 
 KxReportCtrlItem* KxReportCtrlData::GetPrevSibling(KxReportCtrlItem* pItem) const
 {
-    return pItem ? pItem->m_pPrev : nullptr;
+    return pItem ? pItem->GetPrev() : nullptr;
 }
 
 KxReportCtrlItem* KxReportCtrlData::GetNextInRow(KxReportCtrlItem* pItem) const
@@ -64,8 +64,10 @@ int KxReportCtrlData::GetDepth(KxReportCtrlItem* pItem) const
 
 int KxReportCtrlData::GetSiblingIndex(KxReportCtrlItem* pItem) const
 {
+    if (pItem && pItem->HasFlag(KXRI_ONDEMAND))
+        return pItem->m_nIndex;
     int nIndex = -1;
-    for (; pItem; pItem = pItem->m_pPrev)
+    for (; pItem; pItem = pItem->GetPrev())
         nIndex++;
     return nIndex;
 }
@@ -122,8 +124,10 @@ bool KxReportCtrlData::RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& item
 
 int KxReportCtrlData::FindChildIndex(KxReportCtrlItem* pItem)
 {
+    if (pItem->HasFlag(KXRI_ONDEMAND))
+        return pItem->m_nIndex;
     const KxPointerArray<KxReportCtrlItem>& siblings = *pItem->m_pParent->GetChildArray(false, 0);
-    if (!pItem->m_pNext)
+    if (!pItem->GetNext())
         return siblings.GetCount() - 1;
     if (m_bOrderKnown)
         return int(std::lower_bound(siblings.begin(), siblings.end(), pItem, CDisplayOrder()) - siblings.begin());
@@ -187,9 +191,9 @@ KxReportCtrlItem* KxReportCtrlData::GetNextItem(KxReportCtrlItem* pItem, bool bI
             pItem = pChild;
         else
         {
-            while (pItem && !pItem->m_pNext)
+            while (pItem && !pItem->GetNext())
                 pItem = pItem->m_pParent;
-            pItem = pItem ? pItem->m_pNext : nullptr;
+            pItem = pItem ? pItem->GetNext() : nullptr;
         }
     } while (pItem && !bAll && !IsItemShown(pItem, nExtra));
     return pItem;
@@ -199,11 +203,11 @@ KxReportCtrlItem* KxReportCtrlData::GetPrevItem(KxReportCtrlItem* pItem, bool bI
 {
     do
     {
-        if (pItem && !pItem->m_pPrev)
+        if (pItem && !pItem->GetPrev())
             pItem = pItem->m_pParent;
         else
         {
-            pItem = pItem ? pItem->m_pPrev : GetLastTopLevelItem();
+            pItem = pItem ? pItem->GetPrev() : GetLastTopLevelItem();
             while (pItem && (bIncludeCollapsed || pItem->HasFlag(KXRI_EXPANDED)) && pItem->GetChildCount() > 0)
                 pItem = GetLastChild(pItem);
         }
