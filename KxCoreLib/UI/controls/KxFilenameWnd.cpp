@@ -221,7 +221,7 @@ void KxFilenameWnd::OnSize(CLayoutHelper* pLayout)
 {
     KxControlWnd::OnSize(pLayout);
     if (m_nMode != FOLDER_WITHOUT_CHOOSER)
-        PlaceControlRight(m_browseButton, *pLayout, -1);
+        PlaceControlRight(m_browseButton, *pLayout, -1, PLACE_FILL);   // as high as the field at every scale
     PlaceControlFill(GetTextWindow(), *pLayout);
 }
 
