@@ -451,7 +451,8 @@ void KxCompositeWnd::RemoveAllControls()
 {
     if (m_controls.IsEmpty())
         return;
-    m_captureControl.Release();
+    if (m_captureControl)
+        SetCaptureControl(nullptr);   // the windows around this one let go too
     // A control that goes may ask for its neighbours, and may take them along.
     for (int n = 0; n < m_controls.GetCount(); n++)
     {
@@ -467,7 +468,7 @@ void KxCompositeWnd::RemoveAllControls()
 
 KxWnd* KxCompositeWnd::ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture, bool bDescend)
 {
-    KxWnd* pFound = bUseCapture ? m_captureControl.Get() : nullptr;
+    KxWnd* pFound = bUseCapture && m_captureControl.IsWindow() ? m_captureControl.Get() : nullptr;
     for (int n = m_controls.GetCount() - 1; n >= 0 && !pFound; n--)
     {
         KxWnd* pWindow = m_controls[n]->m_window.Get();

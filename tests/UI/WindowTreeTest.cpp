@@ -148,6 +148,22 @@ TEST(WindowTree, ControlsMayBeCreatedAgain)
                 ElementsAre("initialize", "uninitialize", "initialize", "hide", "show", "uninitialize"));
 }
 
+TEST(WindowTree, ThePointerIsFreeOnceTheControlThatHeldItIsGone)
+{
+    Control outer;
+    Control inner;
+    auto* pButton = new Control;
+    outer.Create({});
+    inner.Create(&outer);
+    outer.AddControl(&inner, false);
+    pButton->Create(&inner);
+    inner.AddControl(pButton, true);
+    pButton->SetCapture();
+    EXPECT_EQ(outer.ControlFromPoint({500, 500}, 3, true, true), pButton);
+    inner.RemoveAllControls();
+    EXPECT_EQ(outer.ControlFromPoint({500, 500}, 3, true, true), nullptr);
+}
+
 // Whatever handler deletes the window, nobody touches it afterwards.
 TEST(WindowTree, WindowsMayBeDeletedByTheirOwnHandlers)
 {
