@@ -4,6 +4,7 @@
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxImage.h"
 #include "tests/UI/Desktop.h"
+#include "tests/text/PrintKxString.h"
 
 namespace
 {

@@ -7,6 +7,7 @@
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/KxKeyTranslation.h"
+#include "tests/text/PrintKxString.h"
 
 #include <gtest/gtest.h>
 

@@ -158,6 +158,82 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     EXPECT_EQ(edit->GetWindowText(), L"");
 }
 
+// Where in the text that is seen a place of the mark-up lies.
+static int GetVisibleOffset(KxEditCtrl& edit, const KxEditCtrlPosition& position)
+{
+    KxEditCtrlTagStack tags(&edit);
+    return edit.GetVisibleText(tags, position.GetTokenText().Left(position.m_nOffset), nullptr).GetLength();
+}
+
+// The tags that each character of a text stands in.
+static std::vector<std::string> GetFormats(KxEditCtrl& edit)
+{
+    const KxString markup = edit.GetText(false, KxEditCtrl::STORED);
+    KxEditCtrlTagStack tags(&edit);
+    KxEditCtrlSymbol symbol;
+    wchar_t character;
+    std::vector<std::string> formats;
+    for (int n = 0; n < markup.GetLength();)
+    {
+        edit.ReadSymbol(tags, markup, n, character, symbol);
+        if (character)
+            formats.push_back(std::string(tags.FindOpenTag(L"b") >= 0 ? "b" : "") +
+                              (tags.FindOpenTag(L"i") >= 0 ? "i" : ""));
+    }
+    return formats;
+}
+
+// Tags between the characters must not be felt: a plain field is the model.
+TEST_F(EditCtrl, MarkupAnswersKeysAsPlainTextDoes)
+{
+    const int KEYS[] = {LEFT, RIGHT, BACKSPACE, DELETE_KEY, HOME, END};
+    const wchar_t* const TEXTS[] = {L"x", L" ", L"<", L"&", L"ab", L"\n"};
+    const wchar_t* const TAGS[] = {L"b", L"i"};
+    std::mt19937 random(1);
+    const auto below = [&random](int n) { return int(random() % unsigned(n)); };
+    for (int nRound = 0; nRound < 8; nRound++)
+    {
+        KxTypedWndPtr<KxEditCtrl> plain = Create(true, L"one two & three");
+        KxTypedWndPtr<KxEditCtrl> markup = Create(true, L"");
+        markup->m_bMarkup = true;
+        markup->SetText(L"one two & three", KxEditCtrl::SILENT, false);
+        markup->MoveCaretToEnd();
+        for (KxEditCtrl* pEdit : {plain.Get(), markup.Get()})
+            pEdit->SetWindowPos({0, 0, 2000, 150}, 0, {});   // wide letters would wrap elsewhere
+        for (int n = 0; n < 100; n++)
+        {
+            const KxString before = markup->GetText(false, KxEditCtrl::STORED);
+            const int nAction = below(4);
+            const int nKey = KEYS[below(6)];
+            const bool bControl = below(3) == 0;
+            const bool bShift = nKey != DELETE_KEY && below(3) == 0;
+            const wchar_t* pText = TEXTS[below(6)];
+            for (KxEditCtrl* pEdit : {plain.Get(), markup.Get()})
+                if (nAction < 2)
+                    pEdit->ProcessKey(nKey, bControl, bShift);
+                else if (nAction == 2)
+                    pEdit->InsertText(pText, false, 0, 0);
+            KxEditCtrlSelection& selection = markup->m_selection;
+            if (nAction == 3)
+            {
+                std::vector<std::string> formats = GetFormats(*markup.Get());
+                markup->ApplyTag(KxEditCtrlTag(TAGS[below(2)]));
+                plain->m_selection.m_caret.m_nOffset = GetVisibleOffset(*markup.Get(), selection.m_caret);
+                plain->m_selection.m_anchor.m_nOffset = GetVisibleOffset(*markup.Get(), selection.m_anchor);
+                const int nStart = plain->m_selection.GetStart().m_nOffset;
+                const int nEnd = plain->m_selection.GetEnd().m_nOffset;
+                std::vector<std::string> changed = GetFormats(*markup.Get());
+                for (std::vector<std::string>* pFormats : {&formats, &changed})
+                    pFormats->erase(pFormats->begin() + nStart, pFormats->begin() + nEnd);
+                ASSERT_EQ(changed, formats) << testing::PrintToString(before);   // outside the selection
+            }
+            ASSERT_EQ(markup->GetWindowText(), plain->GetWindowText()) << testing::PrintToString(before);
+            ASSERT_EQ(GetVisibleOffset(*markup.Get(), selection.m_caret), plain->m_selection.m_caret.m_nOffset)
+                << testing::PrintToString(before);
+        }
+    }
+}
+
 TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
 {
     struct CChecker : ISpellChecker

@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/controls/KxFilenameWnd.h"
 #include "tests/UI/Desktop.h"
+#include "tests/text/PrintKxString.h"
 
 #include <gtest/gtest.h>
 

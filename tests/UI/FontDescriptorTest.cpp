@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "tests/text/PrintKxString.h"
 
 #include <gtest/gtest.h>
 

@@ -7,6 +7,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "tests/TemporaryHome.h"
+#include "tests/text/PrintKxString.h"
 
 #include <gmock/gmock.h>
 

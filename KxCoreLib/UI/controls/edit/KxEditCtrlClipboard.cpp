@@ -321,14 +321,31 @@ bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& chosen)
     return true;
 }
 
-// Keeps tags nested: inside the range, a tag of the same name goes, and around any other the new one is closed and
-// opened again.
-KxString KxEditCtrlData::WrapRange(const KxString& range, const KxEditCtrlTag& tag, const KxString& open,
-                                   const KxString& close)
+// The old tag has nothing that the new one leaves: of a font the colour stays when the size changes.
+static bool IsReplaced(const KxEditCtrlTag& old, const KxEditCtrlTag& tag)
 {
-    KxString wrapped = open;
-    int nNesting = 1;
-    KxEditCtrlTagStack tags(this);
+    return TextEqualsNoCase(old.m_name, tag.m_name) &&
+           (tag.m_attributes.IsEmpty() || std::all_of(old.m_attributes.begin(), old.m_attributes.end(),
+                                                      [&tag](const KxEditCtrlTag::Attribute* pOld)
+                                                      { return !tag.GetAttribute(pOld->m_name).IsEmpty(); }));
+}
+
+// Ends those of the open tags that the new one replaces, or opens them again.
+static KxString GetReplacedTags(const KxEditCtrlTagStack& tags, const KxEditCtrlTag& tag, bool bOpen)
+{
+    KxString text;
+    for (const KxEditCtrlTag* pTag : tags.m_open)
+        if (IsReplaced(*pTag, tag))
+            text += bOpen ? pTag->GetOpenText() : pTag->GetCloseText();
+    return text;
+}
+
+// The range without the tags that are replaced. All others are kept, with the new tag closed around them, so that tags
+// stay nested.
+KxString KxEditCtrlData::FormatRange(KxEditCtrlTagStack& tags, const KxString& range, const KxEditCtrlTag& tag,
+                                     const KxString& open, const KxString& close)
+{
+    KxString formatted = open;
     KxEditCtrlSymbol symbol;
     wchar_t character;
     for (int nPosition = 0; nPosition < range.GetLength();)
@@ -336,49 +353,46 @@ KxString KxEditCtrlData::WrapRange(const KxString& range, const KxEditCtrlTag& t
         const int nSymbol = nPosition;
         ReadSymbol(tags, range, nPosition, character, symbol);
         const KxString written = range.Mid(nSymbol, nPosition - nSymbol);
-        const bool bFont = TextEqualsNoCase(tag.m_name, L"font");
         if (symbol.m_name.IsEmpty())
-            wrapped += written;
-        else if (TextEqualsNoCase(symbol.m_name, tag.m_name))
-            nNesting += symbol.m_nKind == KxEditCtrlSymbol::OPENING_TAG ? 1 : bFont ? 0 : -1;
-        else
-            wrapped += nNesting >= 1 ? close + written + open : written;
+            formatted += written;
+        else if (!symbol.m_pTag || !IsReplaced(*symbol.m_pTag, tag))
+            formatted += close + written + open;
     }
-    for (; nNesting >= 1; nNesting--)
-        wrapped += close;
-    return wrapped;
+    return formatted + close;
 }
 
 void KxEditCtrlData::ApplyTag(const KxEditCtrlTag& tag)
 {
     if (!m_bMarkup || m_nReadOnly != WRITABLE)
         return;
+    KxEditCtrlPosition& caret = m_selection.m_caret;
+    KxEditCtrlPosition& anchor = m_selection.m_anchor;
     m_selection.Validate();
+    if (!m_selection.HasSelection())
+        anchor = caret;
     const int nStart = m_selection.GetStart().m_nOffset;
     const int nEnd = m_selection.GetEnd().m_nOffset;
     KxEditCtrlTagStack tags(this);
     ReadTagsBeforeSelection(tags);
-    const bool bOpen = !TextEqualsNoCase(tag.m_name, L"font") && tags.FindOpenTag(tag.m_name) >= 0;
-    if (nStart == nEnd && !bOpen)
+    const bool bOn = !tag.m_attributes.IsEmpty() || tags.FindOpenTag(tag.m_name) < 0;
+    if (nStart == nEnd && bOn)
     {
         // The caret ends up inside, where typing goes on.
         InsertText(tag.Wrap({}), false, 1, -tag.GetCloseText().GetLength());
         return;
     }
-    const KxString open = bOpen ? tag.GetCloseText() : tag.GetOpenText();
-    const KxString close = bOpen ? tag.GetOpenText() : tag.GetCloseText();
-    const KxString text = GetText(false, STORED);
-    const KxString wrapped = WrapRange(text.Mid(nStart, nEnd - nStart), tag, open, close);
-    KxEditCtrlPosition& caret = m_selection.m_caret;
-    KxEditCtrlPosition& anchor = m_selection.m_anchor;
     if (m_tokens.IsEmpty())
         m_tokens.Add(CreateTextToken({}));
-    KxString markup = text.Left(nStart) + wrapped + text.MidToEnd(nEnd);
-    anchor.m_nOffset = nStart + wrapped.GetLength();
-    caret.m_nOffset = nStart + open.GetLength();
-    if (nStart == nEnd)   // what is typed next stands outside the tag
-        anchor = caret;
-    RemoveEmptyElements(markup);
+    const KxString text = GetText(false, STORED);
+    const KxString open = bOn ? tag.GetOpenText() : KxString();
+    const KxString before = text.Left(nStart) + GetReplacedTags(tags, tag, false);
+    const KxString range =
+        FormatRange(tags, text.Mid(nStart, nEnd - nStart), tag, open, bOn ? tag.GetCloseText() : KxString());
+    KxString markup = before + range + GetReplacedTags(tags, tag, true) + text.MidToEnd(nEnd);
+    caret.m_nOffset = before.GetLength() + open.GetLength();
+    anchor.m_nOffset = before.GetLength() + range.GetLength();
+    while (RemoveEmptyElements(markup))
+        ;
     m_tokens[0]->SetText(markup);
     m_selection.Validate();
     OnContentChanged(false, NORMAL);

@@ -234,5 +234,6 @@ private:
     void AppendFormatItems(IKxMenu* pMenu);
     void ReplaceBySuggestion(KxString data);
     void ApplyFont(const wchar_t* pAttribute, const KxString& value);
-    KxString WrapRange(const KxString& range, const KxEditCtrlTag& tag, const KxString& open, const KxString& close);
+    KxString FormatRange(KxEditCtrlTagStack& tags, const KxString& range, const KxEditCtrlTag& tag,
+                         const KxString& open, const KxString& close);
 };

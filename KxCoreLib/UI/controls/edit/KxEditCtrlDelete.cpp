@@ -41,6 +41,7 @@ bool KxEditCtrlPosition::DeleteChar(int nDirection)
 {
     if (!IsValid() || (nDirection > 0 && IsAtEnd()))
         return false;
+    const KxEditCtrlPosition before = *this;
     if (nDirection > 0)
     {
         if (IsAtTokenEnd())
@@ -54,6 +55,11 @@ bool KxEditCtrlPosition::DeleteChar(int nDirection)
 
     KxEditCtrlPosition start = *this;
     start.Step(-1);
+    if (nDirection > 0 && start < before)   // only tags follow
+    {
+        *this = before;
+        return false;
+    }
     const KxString text = GetTokenText();
     const KxString kept = RemoveCharacters(*m_pOwner, text, start.m_nOffset, m_nOffset);
     if (kept.GetLength() == text.GetLength())   // only a tag lies there

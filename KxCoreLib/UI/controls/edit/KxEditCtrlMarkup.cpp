@@ -181,7 +181,7 @@ bool KxEditCtrlData::RemoveEmptyElements(KxString& markup)
             nLastOpened = -1;
             bRemoved = true;
         }
-        else if (character || symbol.m_nKind == KxEditCtrlSymbol::STRAY_CLOSING_TAG)
+        else if (character || symbol.m_nKind != KxEditCtrlSymbol::CHARACTER)   // which lies in between
             nLastOpened = -1;
     }
     return bRemoved;

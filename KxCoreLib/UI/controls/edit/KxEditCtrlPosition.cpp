@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
+#include <algorithm>
+
 void KxEditCtrlPosition::Reset()
 {
     m_nToken = -1;
@@ -78,9 +80,23 @@ void KxEditCtrlSelection::Validate()
     m_anchor.Validate();
 }
 
+// Two places with nothing but tags between them are one to the user.
+static bool IsSamePlace(const KxEditCtrlPosition& start, const KxEditCtrlPosition& end)
+{
+    if (start == end || !start.m_pOwner->m_bMarkup || start.m_nToken != end.m_nToken)
+        return start == end;
+    const KxString markup = start.GetTokenText();
+    KxEditCtrlTagStack tags(start.m_pOwner);
+    KxEditCtrlSymbol symbol;
+    wchar_t character = 0;
+    for (int n = start.m_nOffset; n < std::min(end.m_nOffset, markup.GetLength()) && !character;)
+        start.m_pOwner->ReadSymbol(tags, markup, n, character, symbol);
+    return !character;
+}
+
 bool KxEditCtrlSelection::HasSelection(bool* pAll) const
 {
-    if (m_caret == m_anchor)
+    if (IsSamePlace(GetStart(), GetEnd()))
         return false;
     if (pAll)
         *pAll = GetStart().IsAtStart() && GetEnd().IsAtEnd();

@@ -3,24 +3,52 @@
 #include <algorithm>
 #include <cstdlib>
 
-// One step forward in mark-up: past one symbol and what is not seen behind it. A field ends before its closing tag, so
-// that it is passed as a whole.
-static int StepInMarkup(KxEditCtrlData& data, const KxString& markup, int nOffset, bool bOverFields)
+namespace
 {
-    KxEditCtrlTagStack tags(&data);
-    KxEditCtrlSymbol symbol;
-    wchar_t character;
-    data.ReadSymbol(tags, markup, nOffset, character, symbol);
-    for (int n = nOffset; n < markup.GetLength(); nOffset = n)
+// Walks through mark-up from one place where the caret may stand to the next: before each character, and before the end
+// of a field, so that it is passed as a whole.
+class CMarkupWalk
+{
+public:
+    CMarkupWalk(KxEditCtrlData& data, const KxString& markup, bool bOverFields)
+        : m_data(data), m_tags(&data), m_markup(markup), m_bOverFields(bOverFields)
     {
-        data.ReadSymbol(tags, markup, n, character, symbol);
-        const bool bFieldEnds =
-            symbol.m_nKind >= KxEditCtrlSymbol::CLOSING_TAG && TextEqualsNoCase(symbol.m_name, L"f");
-        if (character || (bFieldEnds && !bOverFields))
-            return nOffset;
     }
-    return nOffset;
-}
+
+    // Reads one symbol; true when the caret may stand before it.
+    bool Read(int& nOffset)
+    {
+        wchar_t character;
+        KxEditCtrlSymbol symbol;
+        m_data.ReadSymbol(m_tags, m_markup, nOffset, character, symbol);
+        return character || (!m_bOverFields && symbol.m_nKind >= KxEditCtrlSymbol::CLOSING_TAG &&
+                             TextEqualsNoCase(symbol.m_name, L"f"));
+    }
+    int GetNext(int nOffset)
+    {
+        int nStops = 0;   // the first one is passed
+        for (int n = nOffset; n < m_markup.GetLength(); nOffset = n)
+            if (Read(n) && ++nStops == 2)
+                return nOffset;
+        return nOffset;
+    }
+    int GetPrevious(int nOffset)
+    {
+        int nPrevious = 0;
+        // From the start of the text, since no place in between is sure to lie outside a tag.
+        for (int n = 0, nSymbol = 0; n < std::min(nOffset, m_markup.GetLength()); nSymbol = n)
+            if (Read(n))
+                nPrevious = nSymbol;
+        return nPrevious;
+    }
+
+private:
+    KxEditCtrlData& m_data;
+    KxEditCtrlTagStack m_tags;
+    const KxString& m_markup;
+    bool m_bOverFields;
+};
+}   // namespace
 
 bool KxEditCtrlPosition::Step(int nDirection, unsigned nFlags)
 {
@@ -32,19 +60,8 @@ bool KxEditCtrlPosition::Step(int nDirection, unsigned nFlags)
         return true;
     }
     const KxString markup = GetTokenText();
-    const bool bOverFields = (nFlags & OVER_FIELDS) != 0;
-    if (nDirection > 0)
-    {
-        m_nOffset = StepInMarkup(*m_pOwner, markup, m_nOffset, bOverFields);
-        return true;
-    }
-    int nBefore = 0;   // from the start of the text, since no place in between is sure to lie outside a tag
-    for (int n = 0; n < std::min(m_nOffset, markup.GetLength());)
-    {
-        nBefore = n;
-        n = StepInMarkup(*m_pOwner, markup, n, bOverFields);
-    }
-    m_nOffset = nBefore;
+    CMarkupWalk walk(*m_pOwner, markup, (nFlags & OVER_FIELDS) != 0);
+    m_nOffset = nDirection > 0 ? walk.GetNext(m_nOffset) : walk.GetPrevious(m_nOffset);
     return true;
 }
 
