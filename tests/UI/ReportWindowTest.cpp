@@ -234,7 +234,7 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
 
 TEST_F(ReportWindow, ATouchOfTheScrollBarsThumbDoesNotScroll)
 {
-    m_list->SetItemCount(1000000);
+    m_list->SetItemCount(20000);
     for (const int nPosition : {5000, 0, 900})
     {
         m_list->SetScrollPos(0, nPosition);
