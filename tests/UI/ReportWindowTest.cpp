@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "tests/UI/Desktop.h"
 #include "tests/text/PrintKxString.h"
@@ -59,6 +60,7 @@ public:
         return Is("tooltip");
     }
 
+    void OnFocusLeft() override { Is("focus left") ? void() : Base::OnFocusLeft(); }
     KxString GetEditValue(Item* p, int n) override { return Is("edit value") ? KxString() : Base::GetEditValue(p, n); }
     bool ApplyEditValue(const Items& items, int n, const KxString& s) override
     {
@@ -230,6 +232,18 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     EXPECT_FALSE(m_list->HasActiveEditor(false));
     EXPECT_EQ(m_list->GetItemTextAt(3, 0), L"moved on");
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"scrolled");
+
+    // So does another field, and the list hears that the focus left it.
+    KxEditCtrl* pField = new KxEditCtrl;
+    pField->Create(&m_window);
+    m_window.AddControl(pField, true);
+    m_list->BeginEditItem(m_list->GetItemAt(5), 0, false);
+    GetFocusWindow().SetWindowText(L"left");
+    m_list->m_hook = "focus left";
+    pField->SetFocus();
+    EXPECT_TRUE(m_list->m_hook.empty());
+    EXPECT_TRUE(pField->HasFocus(false, false));
+    EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"left");   // the first row went
 }
 
 TEST_F(ReportWindow, ATouchOfTheScrollBarsThumbDoesNotScroll)

@@ -256,8 +256,13 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
         return;
     m_bEnding = false;
     // A window around this one has the focus when its owner went. Whoever clicked elsewhere keeps it there.
-    if (const KxWndPtr focus = ::GetFocusWindow(); IsWindow() && focus && focus->IsParentOf(this))
-        SetFocus();
+    const KxWndPtr focus = IsWindow() ? ::GetFocusWindow() : KxWndPtr();
+    if (!focus || HasFocus(true, false))
+        return;
+    if (focus->IsParentOf(this))
+        return SetFocus();
+    InvalidateRect(false, nullptr, false);   // the selection looks different
+    OnFocusLeft();                           // which only the editor heard of
 }
 
 bool KxInPlaceEditReportCtrl::OnDeletingAll()
