@@ -6,6 +6,7 @@
 #include "tests/UI/GalleryProgram.h"
 #include "tests/text/PrintKxString.h"
 
+#include <fstream>
 #include <gmock/gmock.h>
 
 #include <map>
@@ -116,6 +117,21 @@ TEST_F(OptionsTree, LinksAndSearchHideRows)
     EXPECT_TRUE(GetRows().IsEmpty());
     EXPECT_TRUE(m_tree->FilterRows(L""));
     EXPECT_EQ(GetRows().GetCount(), 5);
+}
+
+TEST_F(OptionsTree, AChosenFolderStandsInItsRow)
+{
+    const TemporaryHome folder;
+    const std::filesystem::path chooser = folder.GetFolder() / "zenity";
+    std::ofstream(chooser) << "#!/bin/sh\necho /usr\n";
+    std::filesystem::permissions(chooser, std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.GetFolder().string() + ":" + path).c_str(), 1);
+    m_tree->AddFolderOption(L"Music", L"/tmp/", true, KXRP_END);
+    m_tree->ProcessClick(m_tree->GetFirstItem(), {});
+    setenv("PATH", path.c_str(), 1);
+    EXPECT_THAT(GetRows(), ElementsAre(L"Music: /usr/ 6"));
+    EXPECT_EQ(m_tree->GetOptionValue(L"Music", false), L"/usr/");
 }
 
 TEST_F(OptionsTree, ValuesGoToTheStoreAndBack)

@@ -11,6 +11,7 @@
 #include "interfaces/IKxDialogService.h"
 
 #include <algorithm>
+#include <climits>
 
 static constexpr uint32_t KEY_SPACE = 0x20;
 static constexpr int FIRST_MENU_ID = 1000;
@@ -188,7 +189,7 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
     if (old.IsEmpty())
         text += path;
     else
-        text.ReplaceNoCase(old, path, -1);
+        text.ReplaceNoCase(old, path, INT_MAX);
     SetOptionValue(key, path, false);
     SetOptionText(key, text, true);
 }
