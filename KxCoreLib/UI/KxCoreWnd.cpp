@@ -21,6 +21,12 @@ KxCoreWnd::KxCoreWnd() = default;
 
 KxCoreWnd::~KxCoreWnd()
 {
+    TellDeleteProbes();
+    delete m_pProbes;
+}
+
+void KxCoreWnd::TellDeleteProbes()
+{
     // A probe that is told may take out others, so each is taken out before it is told.
     KxCriticalSectionLock lock(&KxToolkitState::GetInstance().m_probeLock);
     while (m_pProbes && !m_pProbes->IsEmpty())
@@ -29,7 +35,6 @@ KxCoreWnd::~KxCoreWnd()
         m_pProbes->RemoveAt(0);
         pProbe->OnWindowDeleted(this);
     }
-    delete m_pProbes;
 }
 
 void KxCoreWnd::AddDeleteProbe(IKxWndDeleteProbe* pProbe)

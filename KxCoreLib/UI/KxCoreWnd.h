@@ -96,6 +96,7 @@ protected:
     };
 
     void StartHover(int64_t nItem, uint32_t nDelay);   // as if the pointer rested on the item
+    void TellDeleteProbes();                           // that the window is deleted; the destructor does so too
 
     KxWndPtr m_parent;
     KxWndState m_state = KxWndState::New;

@@ -27,7 +27,7 @@ public:
     void ShowNow();
     bool PrepareImage();
     void ShowPrepared(bool bOk);
-    void OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom);   // by the thread; takes both
+    virtual void OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom);   // by the thread; takes both
     bool IsTooltipAllowed();
     void HideTooltip();
     void HideAndReset();

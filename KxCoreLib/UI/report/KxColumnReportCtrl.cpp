@@ -70,6 +70,7 @@ int KxColumnReportCtrl::GetVerticalBarWidth()
 
 KxSize KxColumnReportCtrl::GetPreferredSize(const KxSizeQuery& query)
 {
+    const CKeep keep(this);
     KxSize size = KxReportCtrlEx::GetPreferredSize(query);
     if (m_bHeaderVisible)
         size.cy += GetHeaderHeight(ScaleForDPI(6, 1));

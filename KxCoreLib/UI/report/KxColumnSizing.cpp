@@ -140,6 +140,7 @@ static int ChooseWidth(std::vector<int> widths, bool bPercentile)
 bool KxColumnReportCtrl::MeasureColumns(KxNumberArray<int>& widths, KxNumberArray<int>& columns, int nFirst, int nLast,
                                         int* pWidth, int nMode)
 {
+    const CKeep keep(this);
     widths.RemoveAll();
     columns.RemoveAll();
     if (!HasColumns() || nFirst < 0)
@@ -222,6 +223,7 @@ void KxColumnReportCtrl::FitWidths(KxNumberArray<int>& widths, const KxNumberArr
 
 bool KxColumnReportCtrl::SizeColumns(int nFirst, int nLast, int nMode, int nWidth)
 {
+    const CKeep keep(this);
     if (!HasColumns() || nMode == -1 || !m_pHeader)
         return false;
     SetDataFlags(KXRD_CHANGED);
@@ -243,6 +245,7 @@ bool KxColumnReportCtrl::SizeColumns(int nFirst, int nLast, int nMode, int nWidt
             SetColumnWidth(columns[n], widths[n]);
     }
     m_pHeader->InvalidateRect(false, nullptr, false);
-    OnColumnsSized();
+    if (!m_bDeleted)
+        OnColumnsSized();
     return bDone;
 }

@@ -69,6 +69,7 @@ bool KxInPlaceEditReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoin
 
 int64_t KxInPlaceEditReportCtrl::OnTimer(uint32_t nId)
 {
+    const CKeep keep(this);
     if (nId != TIMER_EDIT)
         return KxInPlaceFindReportCtrl::OnTimer(nId);
     KillTimer(TIMER_EDIT);
@@ -131,6 +132,7 @@ bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* pItem, int nColumn)
 
 bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn, bool bTestOnly)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> items;
     if (!pItem)
@@ -150,6 +152,7 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
 
 bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, bool bTestOnly)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> edited = items;
     if (!bTestOnly)
@@ -228,11 +231,12 @@ void KxInPlaceEditReportCtrl::RemoveEditor()
 
 void KxInPlaceEditReportCtrl::EndEdit(int nReason)
 {
+    const CKeep keep(this);
     if (std::exchange(m_bEnding, true))
         return;
     KxWndDeleteProbe probe(this);
     RemoveInvalidItems(m_aryEditItems);
-    const KxPointerArray<KxReportCtrlItem> items = m_aryEditItems;
+    KxPointerArray<KxReportCtrlItem> items = m_aryEditItems;
     const int nColumn = m_nEditColumn;
     KxString value;
     bool bCommit = false;
@@ -250,7 +254,8 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     m_pEditItem = nullptr;
     m_nEditColumn = -1;
     OnClickCancel();
-    if (bCommit && ApplyEditValue(items, nColumn, value) && !probe.IsDeleted())
+    RemoveInvalidItems(items);
+    if (bCommit && !items.IsEmpty() && ApplyEditValue(items, nColumn, value) && !probe.IsDeleted())
         SetDataFlags(KXRD_EDITED);
     if (probe.IsDeleted())
         return;
@@ -286,6 +291,7 @@ bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int nCode, int nParameter)
 {
+    const CKeep keep(this);
     if (!m_wndEditor)
         return false;
     if (nCode == NAVIGATION_KEY)
@@ -299,6 +305,7 @@ bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/
 
 bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
 {
+    const CKeep keep(this);
     if (!m_bKeyNavigation)
         return false;
     ValidateItem(m_pEditItem);

@@ -18,7 +18,7 @@ bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 {
     if (!m_bFindBar)
         RemoveControl(m_wndFindBar, true);
-    else if (!m_wndFindBar)
+    else if (!m_wndFindBar && IsWindow())
     {
         m_wndFindBar = new KxInPlaceFindToolbarWnd(this);
         m_wndFindBar->Create(this);
@@ -31,6 +31,7 @@ bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 
 bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
 {
+    const CKeep keep(this);
     if (bShow && m_bFindBar)
     {
         Find(KxFindDirection::Next);
@@ -83,6 +84,7 @@ KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* pIt
 
 int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     bool bWrapped = false;
     KxPointerArray<KxReportCtrlItem> matches;

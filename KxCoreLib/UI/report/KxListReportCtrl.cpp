@@ -83,23 +83,24 @@ KxReportCtrlItem* KxListReportCtrl::CreateItem(KxReportCtrlItem* /*pParent*/)
     void* pMemory = m_freeRows.empty() ? m_rows.Allocate(sizeof(KxListReportCtrlItem)) : m_freeRows.back();
     if (!m_freeRows.empty())
         m_freeRows.pop_back();
+    m_nPoolRows++;
     return new (pMemory) KxListReportCtrlItem(this);
 }
 
 void KxListReportCtrl::ReleaseRow(KxListReportCtrlItem* pRow)
 {
     std::destroy_at(pRow);
-    if (!m_bDeletingRows)
-        m_freeRows.push_back(pRow);
+    m_freeRows.push_back(pRow);
+    if (--m_nPoolRows > 0)
+        return;
+    m_freeRows = std::vector<void*>();
+    m_rows.Reset();
 }
 
 bool KxListReportCtrl::DeleteAllItems()
 {
-    m_bDeletingRows = true;
+    const CKeep keep(this);
     const bool bDone = KxColumnReportCtrl::DeleteAllItems();
-    m_bDeletingRows = false;
-    m_freeRows.clear();
-    m_rows.Reset();
     m_bVirtualRows = false;
     return bDone;
 }
@@ -108,6 +109,7 @@ bool KxListReportCtrl::DeleteAllItems()
 
 bool KxListReportCtrl::SetItemCount(int nCount)
 {
+    const CKeep keep(this);
     nCount = std::max(nCount, 0);
     if (GetChildCount(GetRootItem()) != GetItemCount() || nCount == 0)
         DeleteAllItems();
@@ -164,11 +166,13 @@ KxReportCtrlItem* KxListReportCtrl::InsertItem(int nRow, const wchar_t* pText, i
 
 void KxListReportCtrl::DeleteItem(int nRow)
 {
+    const CKeep keep(this);
     DeleteItem(GetItemAt(nRow));
 }
 
 bool KxListReportCtrl::SetItemText(int nRow, int nColumn, const KxString& text)
 {
+    const CKeep keep(this);
     KxReportCtrlItem* pItem = GetItemAt(nRow);
     SetItemText(pItem, nColumn, text);
     InvalidateItem(pItem, false, nColumn);
@@ -194,6 +198,7 @@ int KxListReportCtrl::GetItemState(int nRow, int nMask)
 
 bool KxListReportCtrl::SetItemState(int nRow, int nState, int nMask)
 {
+    const CKeep keep(this);
     const int nMode = (nState & int(KXRI_SELECTED)) != 0 ? KXRS_SELECT : KXRS_DESELECT;
     if (nRow == -1)
         SetAllSelected(nMode);
@@ -210,12 +215,14 @@ int KxListReportCtrl::GetCheck(int nRow)
 
 int KxListReportCtrl::SetCheck(int nRow, int nState)
 {
+    const CKeep keep(this);
     SetItemCheck(GetItemAt(nRow), nState);
     return nState;
 }
 
 bool KxListReportCtrl::EnsureVisible(int nRow, int /*nIgnored*/, bool bFlag, int nMode)
 {
+    const CKeep keep(this);
     return EnsureVisible(GetItemAt(nRow), true, nMode, bFlag);
 }
 
@@ -280,6 +287,7 @@ bool KxListReportCtrl::GetCellRectAt(int nRow, int nColumn, KxRect* pRect)
 
 bool KxListReportCtrl::Scroll(KxSize delta)
 {
+    const CKeep keep(this);
     SetScrollPos(std::max(GetScrollPosX() + delta.cx, 0), std::max(GetScrollPosY() + delta.cy, 0));
     return true;
 }

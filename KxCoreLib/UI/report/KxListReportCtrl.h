@@ -34,7 +34,7 @@ public:
 
     // 338 (KxListReportCtrl.cpp)
     void SetCheckBoxes(bool bOn) override;
-    virtual void CustomizeCell(CCell& cell);   // for each cell that is drawn, measured or hit; changes no rows
+    virtual void CustomizeCell(CCell& cell);   // for each cell that is drawn, measured or hit
     virtual bool DrawEmptyList(CGDIBuffer* pBuffer, const KxPoint& topLeft, const KxPoint& bottomRight);
     virtual void GetVirtualItemText(int nRow, int nColumn, KxString& text, KxReportCtrlItem* pItem);
     virtual void GetVirtualItemImage(int nRow, int& nImage);
@@ -90,6 +90,6 @@ private:
     KxOwnedPtrMap<int, int, IKxImage> m_images;
     CBlockDataContainer m_rows;      // memory of the rows
     std::vector<void*> m_freeRows;   // of rows that went one by one
-    bool m_bDeletingRows = false;    // all at once
+    int m_nPoolRows = 0;             // that live in it
     int m_nMaxItemIcons = -1;        // of any row; -1: not counted since the last paint
 };

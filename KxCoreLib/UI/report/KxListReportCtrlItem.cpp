@@ -25,7 +25,7 @@ void KxListReportCtrlItem::Release()
 
 void KxListReportCtrlItem::GetText(KxString& text, int nColumn)
 {
-    if (m_pText)
+    if (m_pText || HasFlag(KXRI_GONE))
         KxReportCtrlItem::GetText(text, nColumn);
     else
         GetCtrl(m_pData)->GetVirtualItemText(GetCtrl(m_pData)->GetItemIndex(this), nColumn, text, this);
@@ -63,6 +63,8 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
     state.m_bDisabled = info.m_bDisabled || HasFlag(KXRI_GRAYED);
     KxListReportCtrl::CCell cell(pCtrl, m_nIndex, -1);
     pCtrl->CustomizeCell(cell);
+    if (HasFlag(KXRI_GONE))
+        return true;
     if (cell.m_bHighlight && !state.m_bSelected)
         pBuffer->FillSolidRect(parts.selection, pCtrl->m_colors.GetItemBackgroundColor(&cell, state));
     else
@@ -73,7 +75,7 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
     KxArray<KxRect> rects;
     pCtrl->GetItemCellRects(this, rects);
     const KxRect clip = pBuffer->GetBounds();
-    for (int n = 0; n < rects.GetCount(); n++)
+    for (int n = 0; n < rects.GetCount() && !HasFlag(KXRI_GONE); n++)
     {
         KxRect rect = rects[n];
         if (n == 0)
@@ -91,7 +93,8 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
         cell.m_point = info.m_ptClient;
         cell.m_bHot = bHot && rect.Contains(info.m_ptClient);
         pCtrl->CustomizeCell(cell);
-        cell.Draw(this, nColor);
+        if (!HasFlag(KXRI_GONE))
+            cell.Draw(this, nColor);
     }
     pImage->SetClip(clip, 1);
     DrawInsertMark(pCtrl, pBuffer, parts.row);

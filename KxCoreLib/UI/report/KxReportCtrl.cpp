@@ -31,6 +31,23 @@ KxReportCtrl::~KxReportCtrl()
     KxReportCtrlDraw::DeleteAllItems();
 }
 
+void KxReportCtrl::operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t)
+{
+    if (!std::exchange(pCtrl->m_bDeleted, true))
+    {
+        const CKeep keep(pCtrl);
+        pCtrl->DestroyWindow();
+        pCtrl->TellDeleteProbes();
+    }
+    else if (pCtrl->m_nKeeps == 0)   // called by the last CKeep
+    {
+        pCtrl->m_bDeleted = false;   // the destructor has some of its own
+        void* pMemory = dynamic_cast<void*>(pCtrl);
+        pCtrl->~KxReportCtrl();
+        ::operator delete(pMemory);
+    }
+}
+
 bool KxReportCtrl::IsKindOf(const char* pClassName)
 {
     return pClassName == std::string_view("KxReportCtrl") || KxReportCtrlDraw::IsKindOf(pClassName);
@@ -65,6 +82,7 @@ void KxReportCtrl::OnUninitialize()
 
 int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
 {
+    const CKeep keep(this);
     if (!bShown)
         OnClickCancel();
     return KxReportCtrlDraw::OnShowWindow(bShown, nStatus);
@@ -72,6 +90,7 @@ int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
 
 int64_t KxReportCtrl::OnTimer(uint32_t nId)
 {
+    const CKeep keep(this);
     if (nId == TIMER_CONTEXT_MENU)
         RunContextMenu();
     else if (nId == TIMER_TYPE_AHEAD)
@@ -83,6 +102,7 @@ int64_t KxReportCtrl::OnTimer(uint32_t nId)
 
 void KxReportCtrl::OnSize(CLayoutHelper* pLayout)
 {
+    const CKeep keep(this);
     KxReportCtrlDraw::OnSize(pLayout);
     SetDataFlags(KXRD_CHANGED);
     SetDataFlags(KXRD_SIZE);
@@ -101,11 +121,13 @@ IKxFont* KxReportCtrl::OnEvent65()
 
 int64_t KxReportCtrl::OnAppMessage(uint64_t wParam, uint64_t lParam)
 {
+    const CKeep keep(this);
     return OnReportCommand(int(wParam), int64_t(lParam));
 }
 
 int KxReportCtrl::OnGetCursor(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
     const int nCursor = pItem ? pItem->GetItemCursor() : 0;
     return nCursor != 0 ? nCursor : KxReportCtrlDraw::OnGetCursor(point);
@@ -113,6 +135,7 @@ int KxReportCtrl::OnGetCursor(const KxPoint& point)
 
 KxSize KxReportCtrl::GetPreferredSize(const KxSizeQuery& /*query*/)
 {
+    const CKeep keep(this);
     KxSize size = GetIdealSize(false);
     size.cy += m_rcMargins.top + m_rcMargins.bottom + (m_bBorder ? ScaleForDPI(2) : 0);
     return size;
@@ -205,12 +228,14 @@ bool KxReportCtrl::CanScrollY()
 
 void KxReportCtrl::OnVScrollbarChanged()
 {
+    const CKeep keep(this);
     SetScrollPos(-1, m_scrollbars.m_vertical->GetPos());
     UpdateWindow();
 }
 
 void KxReportCtrl::OnHScrollbarChanged()
 {
+    const CKeep keep(this);
     SetScrollPos(m_scrollbars.m_horizontal->GetPos(), -1);
     UpdateWindow();
 }
@@ -229,17 +254,18 @@ void KxReportCtrl::OnEvent80(int nDelta)
 
 bool KxReportCtrl::IsScrollable()
 {
-    return m_bAlwaysScrollable || IsBarInUse(m_scrollbars.m_vertical.Get());
+    return m_bAlwaysScrollable || IsBarInUse(m_scrollbars.m_vertical);
 }
 
-bool KxReportCtrl::IsBarInUse(KxScrollbar* pBar)
+bool KxReportCtrl::IsBarInUse(const KxTypedWndPtr<KxScrollbar>& bar)
 {
     const KxRect view = GetViewRect(true);
-    return pBar && pBar->IsNeeded(&view, false);
+    return bar && bar->IsNeeded(&view, false);
 }
 
 int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
+    const CKeep keep(this);
     if (m_bWheelDisabled)
         return 0;
     const bool bShift = IsKeyDown(XK_Shift_L);
@@ -256,7 +282,8 @@ int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 
 int64_t KxReportCtrl::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
 {
-    if (IsBarInUse(m_scrollbars.m_horizontal.Get()))
+    const CKeep keep(this);
+    if (IsBarInUse(m_scrollbars.m_horizontal))
         m_scrollbars.m_horizontal->OnWheel(-nDelta);
     UpdateScrollbars();
     return KxReportCtrlDraw::OnMouseHWheel(nDelta, point);
@@ -264,12 +291,10 @@ int64_t KxReportCtrl::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
 
 bool KxReportCtrl::ScrollByWheel(int16_t nDelta, bool bHorizontal)
 {
-    KxScrollbar* pBar = bHorizontal ? nullptr : m_scrollbars.m_vertical.Get();
-    if (!IsBarInUse(pBar))
-        pBar = m_scrollbars.m_horizontal.Get();
-    if (!IsBarInUse(pBar))
+    const bool bVertical = !bHorizontal && IsBarInUse(m_scrollbars.m_vertical);
+    if (!bVertical && !IsBarInUse(m_scrollbars.m_horizontal))
         return false;
-    pBar->OnWheel(nDelta);
+    (bVertical ? m_scrollbars.m_vertical : m_scrollbars.m_horizontal)->OnWheel(nDelta);
     UpdateScrollbars();
     SetWindowCursor(CURSOR_ARROW, this);
     return true;
@@ -281,14 +306,18 @@ void KxReportCtrl::OnZoomWheel(int /*nDelta*/) {}
 
 bool KxReportCtrl::RefreshContents()
 {
+    const CKeep keep(this);
     SaveViewState(true);
-    FillItems();
-    RestoreViewState();
+    if (!m_bDeleted)
+        FillItems();
+    if (!m_bDeleted)
+        RestoreViewState();
     return true;
 }
 
 bool KxReportCtrl::SaveViewState(bool bDeleteItems)
 {
+    const CKeep keep(this);
     m_bViewStateSaved = true;
     SetDataFlags(KXRD_CHANGED);
     GetViewState(m_arrViewState, true);
@@ -304,8 +333,10 @@ bool KxReportCtrl::FillItems()
 
 bool KxReportCtrl::RestoreViewState()
 {
+    const CKeep keep(this);
     SetViewState(m_arrViewState, true, true, false);
-    OnViewDataRestored();
+    if (!m_bDeleted)
+        OnViewDataRestored();
     SetViewState(m_arrViewState, true, false, true);
     m_arrViewState.RemoveAll();
     m_bViewStateSaved = false;
@@ -425,6 +456,7 @@ KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* pItem)
 
 KxReportCtrlItem* KxReportCtrl::GetContextItem(bool bUseFocus, bool bSelect)
 {
+    const CKeep keep(this);
     KxReportCtrlItem* pItem = bUseFocus ? m_pFocusItem : nullptr;
     if (!pItem)
         return GetNextSelectedItem(nullptr, true);
@@ -448,6 +480,7 @@ bool KxReportCtrl::CollectMenuItems(KxPointerArray<KxReportCtrlItem>& items, boo
 
 bool KxReportCtrl::ResetItemChildren(KxReportCtrlItem* pItem, bool bSelect)
 {
+    const CKeep keep(this);
     if (!ValidateItem(pItem))
         return false;
     if (IsDescendantOf(GetNextSelectedItem(nullptr, true), pItem, true))

@@ -5,6 +5,8 @@
 #include "KxCoreLib/UI/report/KxReportCtrlDraw.h"
 #include "KxCoreLib/system/KxTimer.h"
 
+#include <new>
+
 // A list or tree that the user drives with keys, buttons and wheel. Tells its parent: 30 the selection changed, 31 a
 // row was activated, 1002 the focus left, 1004 a check changed (with the row). Its parent draws it. What the rows
 // report comes back as hooks here; any of them, and any notification, may delete rows or the control.
@@ -14,6 +16,8 @@ public:
     // Window (KxReportCtrl.cpp)
     KxReportCtrl();
     ~KxReportCtrl() override;
+    // Gives a control that one of its own hooks deletes the time to come back from there (see CKeep).
+    static void operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t);
     int64_t OnShowWindow(bool bShown, int nStatus) override;
     int64_t OnTimer(uint32_t nId) override;
     void OnSize(CLayoutHelper* pLayout) override;
@@ -33,6 +37,7 @@ public:
     bool OnEndLayout() override;
 
     // Input (KxReportCtrlInput.cpp)
+    int64_t OnMouseMove(const KxPoint& point) override;
     void OnMouseOver(const KxPoint& point) override;
     void OnMouseLeave() override;
     int64_t OnLButtonDown(const KxPoint& point) override;
@@ -146,7 +151,7 @@ private:
         TIMER_TYPE_AHEAD = 3004
     };
 
-    bool IsBarInUse(KxScrollbar* pBar);   // (KxReportCtrl.cpp)
+    bool IsBarInUse(const KxTypedWndPtr<KxScrollbar>& bar);   // (KxReportCtrl.cpp)
 
     // Steps of the input (KxReportCtrlInput.cpp)
     void OnPress();

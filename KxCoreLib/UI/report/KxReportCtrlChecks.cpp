@@ -26,7 +26,8 @@ int KxReportCtrlData::GetItemCheckState(KxReportCtrlItem* pItem, bool* pAppliesT
 
 bool KxReportCtrlData::SetItemCheck(KxReportCtrlItem* pItem, int nState)
 {
-    if (!pItem || !SetItemCheckState(pItem, nState))
+    const CKeep keep(this);
+    if (!pItem || pItem->HasFlag(KXRI_GONE) || !SetItemCheckState(pItem, nState))
         return false;
     SetDataFlags(KXRD_CHANGED);
     if (ChecksSelect())
@@ -50,6 +51,7 @@ bool KxReportCtrlData::CheckAllItems(int nState)
 
 bool KxReportCtrlData::CheckChildren(KxReportCtrlItem* pItem, int nState, bool bRecursive)
 {
+    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     VisitBelow(pItem, bRecursive, [&](KxReportCtrlItem* p) { SetItemCheck(p, nState); });
     return true;

@@ -9,10 +9,7 @@
 #include <algorithm>
 #include <climits>
 
-KxReportCtrlData::KxReportCtrlData()
-{
-    SetRoot();
-}
+KxReportCtrlData::KxReportCtrlData() : m_pRoot(std::make_unique<KxReportCtrlInternalRootItem>(this)) {}
 
 KxReportCtrlData::~KxReportCtrlData()
 {
@@ -20,9 +17,29 @@ KxReportCtrlData::~KxReportCtrlData()
     m_bDeletingAll = true;   // the root goes too
 }
 
-void KxReportCtrlData::SetRoot()
+// What hooks delete
+
+void KxReportCtrlData::FreeGone()
 {
-    m_pRoot = std::make_unique<KxReportCtrlInternalRootItem>(this);
+    // Derived items may do anything in their destructors.
+    while (!m_gone.empty())
+        for (KxReportCtrlItem* pItem : std::exchange(m_gone, {}))
+            pItem->Release();
+    m_nKeeps--;
+    if (m_bDeleted)
+        delete this;
+}
+
+void KxReportCtrlData::ReleaseItem(KxReportCtrlItem* pItem)
+{
+    if (m_nKeeps == 0)
+        return pItem->Release();
+    pItem->DeleteChildren();
+    FreeItemText(pItem->m_pText);
+    OnItemDeleted(pItem);
+    pItem->m_pNext = pItem->m_pPrev = nullptr;
+    pItem->m_nFlags |= KXRI_GONE;
+    m_gone.push_back(pItem);
 }
 
 // Hooks
@@ -411,6 +428,7 @@ bool KxReportCtrlData::DeleteItem(KxReportCtrlItem* pItem)
 {
     if (!ValidateItem(pItem))
         return false;
+    const CKeep keep(this);
     if (pItem->HasFlag(KXRI_SELECTED) && SelectsNeighbourOnDelete())
         SelectNeighbour(pItem);
     if (!ValidateItem(pItem))
@@ -445,6 +463,7 @@ bool KxReportCtrlData::DeleteChildren(KxReportCtrlItem* pItem)
 {
     if (!pItem)
         return false;
+    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (pItem->GetChildCount() == 0)
         return true;
@@ -459,6 +478,7 @@ bool KxReportCtrlData::DeleteAllItems()
 {
     if (GetRootItem()->GetChildCount() == 0)
         return true;
+    const CKeep keep(this);
     SetFocusItem(nullptr, false, false);
     OnFocusItemGone();
     OnDeletingAll();
@@ -467,7 +487,9 @@ bool KxReportCtrlData::DeleteAllItems()
     m_selected.clear();
     m_pFocusItem = m_pCurrentItem = m_pAnchorItem = m_pRangeEndItem = nullptr;
     m_nItemCount = m_nNoSelectCount = 0;
-    SetRoot();
+    KxReportCtrlItem* pRoot = m_pRoot.release();
+    m_pRoot = std::make_unique<KxReportCtrlInternalRootItem>(this);
+    ReleaseItem(pRoot);
     m_bOrderKnown = true;
     m_arySharedTexts.RemoveAll();
     m_bDeletingAll = false;

@@ -73,6 +73,27 @@ struct KxReportInsertMark
 class KxReportCtrlData : public IKxQSortCompare<KxReportCtrlItem*>
 {
 public:
+    // Any hook may delete rows and the control itself. They leave at once for everybody outside, but stay in memory
+    // until the outermost of these has gone, so that whoever called the hook can come to its end. One stands wherever
+    // an event or a change comes in.
+    class CKeep
+    {
+    public:
+        explicit CKeep(KxReportCtrlData* pData) : m_pData(pData) { m_pData->m_nKeeps++; }
+        CKeep(const CKeep&) = delete;
+        CKeep& operator=(const CKeep&) = delete;
+        ~CKeep()
+        {
+            if (m_pData->m_nKeeps > 1 || !m_pData->HasGone())
+                m_pData->m_nKeeps--;
+            else
+                m_pData->FreeGone();
+        }
+
+    private:
+        KxReportCtrlData* m_pData;
+    };
+
     KxReportCtrlData();
     KxReportCtrlData(const KxReportCtrlData&) = delete;
     KxReportCtrlData& operator=(const KxReportCtrlData&) = delete;
@@ -154,6 +175,7 @@ public:
     void MoveItemBy(KxReportCtrlItem* pItem, int nDelta, bool bEnsureVisible);
     // Moves items that share a parent one place up or down, if dragging rows is allowed and none is at the end.
     bool MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp);
+    void ReleaseItem(KxReportCtrlItem* pItem);   // for items: ends one that left the tree
     void SetMayHaveChildren(KxReportCtrlItem* pItem, bool bMay);
     void SetTextStorage(KxReportTextStorage storage);   // deletes all items
     int GetItemCount() const { return m_nItemCount; }
@@ -275,6 +297,9 @@ protected:
     KxReportCtrlInternalRootItem* GetInternalRoot() const;   // (KxReportCtrlData.cpp)
     void AddLivingItem(KxReportCtrlItem* pItem) { m_items.Add(pItem); }
 
+    int m_nKeeps = 0;          // CKeep that stand
+    bool m_bDeleted = false;   // the last of them does it
+
     int m_nItemCount = 0;       // all levels
     int m_nNoSelectCount = 0;   // of them with KXRI_NOSELECT
     uint32_t m_nDataFlags = 0;
@@ -301,7 +326,8 @@ private:
     static void UnlinkSiblings(KxReportCtrlItem* pItem);
     bool SelectNeighbour(KxReportCtrlItem* pItem);
     void ForgetSubtree(KxReportCtrlItem* pItem);
-    void SetRoot();
+    bool HasGone() const { return m_bDeleted || !m_gone.empty(); }
+    void FreeGone();
 
     // Display order (KxReportCtrlWalk.cpp)
     int FindChildIndex(KxReportCtrlItem* pItem);   // in its parent's array
@@ -332,6 +358,7 @@ private:
     void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlSort.cpp)
 
     std::unique_ptr<KxReportCtrlItem> m_pRoot;
+    std::vector<KxReportCtrlItem*> m_gone;                   // deleted ones that wait for the last CKeep
     KxPointerSet m_items;                                    // every item of the tree: tells stale pointers
     std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // the items with KXRI_SELECTED
     bool m_bOrderKnown = true;                               // every item's m_nOrder is right

@@ -49,6 +49,7 @@ int64_t KxReportCtrlDraw::OnTimer(uint32_t nId)
 
 void KxReportCtrlDraw::UpdateHoverFromPoint(const KxPoint& point)
 {
+    const CKeep keep(this);
     Relayout(false);
     if (m_bAnimating)
     {
@@ -245,9 +246,12 @@ int KxReportCtrlDraw::GetDrawThreadCount()
 
 bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
+    const CKeep keep(this);
     if (m_nDataFlags != 0)
         OnUpdate();
     Relayout(false);
+    if (m_bDeleted)
+        return true;
     m_nDataFlags = 0;
     m_bInvalidatePending = false;
 
@@ -275,6 +279,8 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
 void KxReportCtrlDraw::DrawView(CGDIBuffer* pBuffer, const KxRect& clip)
 {
     DrawBackground(pBuffer, m_rcInner, clip, m_drawInfo.m_bDisabled);
+    if (m_bDeleted)
+        return;
     IKxImage* pImage = pBuffer->GetImage();
     const int nScroll = GetScrollPosY();
     m_softEdges.Begin(pImage, m_rcView, clip, nScroll > 0, nScroll < GetMaxScrollY());
@@ -282,7 +288,8 @@ void KxReportCtrlDraw::DrawView(CGDIBuffer* pBuffer, const KxRect& clip)
     if (pImage)
         pImage->SetClip(clip, 1);
     DrawItems(pBuffer, clip);
-    DrawOverlay(pBuffer, m_rcView, clip);
+    if (!m_bDeleted)
+        DrawOverlay(pBuffer, m_rcView, clip);
     m_softEdges.End(pImage);
     if (pImage)
         pImage->SetClip(outerClip, 1);
@@ -304,7 +311,8 @@ void KxReportCtrlDraw::DrawItems(CGDIBuffer* pBuffer, const KxRect& clip)
     for (m_drawInfo.m_nPass = 0; m_drawInfo.m_nPass < PASSES; m_drawInfo.m_nPass++)
     {
         for (KxReportCtrlItem* p : serial)
-            DrawItem(m_drawInfo, p, pBuffer);
+            if (!p->HasFlag(KXRI_GONE))
+                DrawItem(m_drawInfo, p, pBuffer);
         threads.Process(&worker, 0, m_aryPaint.GetCount() - 1);
     }
 }

@@ -4,5 +4,7 @@
 
 void KxReportCtrlDrawWorker::Process(int nIndex, int /*nThread*/)
 {
-    m_pCtrl->DrawItem(m_pCtrl->m_drawInfo, m_pCtrl->m_aryPaint[nIndex], m_pBuffer);
+    KxReportCtrlItem* pItem = m_pCtrl->m_aryPaint[nIndex];
+    if (!pItem->HasFlag(KXRI_GONE))
+        m_pCtrl->DrawItem(m_pCtrl->m_drawInfo, pItem, m_pBuffer);
 }

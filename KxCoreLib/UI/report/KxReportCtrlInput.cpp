@@ -70,6 +70,7 @@ void KxReportCtrl::OnPress()
 
 int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonDown(point);
     if (!probe.IsWindow() || ControlFromPoint(point, 0, false, false))
@@ -113,6 +114,7 @@ void KxReportCtrl::EndPress()
 
 int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonUp(point);
     if (!probe.IsWindow())
@@ -124,6 +126,7 @@ int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonDown(point);
     if (!probe.IsWindow())
@@ -136,6 +139,7 @@ int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
 
 int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonUp(point);
     if (!probe.IsWindow())
@@ -147,6 +151,7 @@ int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonDown(point);
     if (!probe.IsWindow())
@@ -154,8 +159,8 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
     OnPress();
     if (!probe.IsWindow() || m_nMiddleClickMode != 0 || m_bPaged)
         return nResult;
-    const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical.Get()) ? CMiddleScrollHelper::VERTICAL : 0u;
-    const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal.Get()) ? CMiddleScrollHelper::HORIZONTAL : 0u;
+    const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical) ? CMiddleScrollHelper::VERTICAL : 0u;
+    const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal) ? CMiddleScrollHelper::HORIZONTAL : 0u;
     EndPress();   // the helper hears of the release
     CMiddleScrollHelper::Start(this, this, GetCursorScreenPos(), MIDDLE_SCROLL_DIVISOR, MIDDLE_SCROLL_INTERVAL,
                                nVertical | nHorizontal);
@@ -164,6 +169,7 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 {
+    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonUp(point);
     if (!probe.IsWindow())
@@ -176,7 +182,7 @@ int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 
 bool KxReportCtrl::IsShown(KxReportCtrlItem* pItem)
 {
-    return pItem && !pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) && !pItem->m_rcItem.IsEmpty();
+    return pItem && !pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT | KXRI_GONE) && !pItem->m_rcItem.IsEmpty();
 }
 
 void KxReportCtrl::OnLClick(const KxPoint& point)
@@ -229,6 +235,12 @@ void KxReportCtrl::OnMClick(const KxPoint& point)
 
 // The pointer
 
+int64_t KxReportCtrl::OnMouseMove(const KxPoint& point)
+{
+    const CKeep keep(this);
+    return KxReportCtrlDraw::OnMouseMove(point);
+}
+
 void KxReportCtrl::OnMouseOver(const KxPoint& point)
 {
     if (m_bMouseDown && IsKeyDown(LEFT_BUTTON))
@@ -254,6 +266,7 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
 
 void KxReportCtrl::OnMouseLeave()
 {
+    const CKeep keep(this);
     m_pHoverItem = nullptr;
     if (!m_bMenuOpen)
         SetFocusItem(nullptr, false, true);
@@ -265,6 +278,7 @@ void KxReportCtrl::OnMouseLeave()
 
 int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
+    const CKeep keep(this);
     if (!HasActiveEditor(true) && ProcessKey(nKey, false))
         return 0;
     return KxReportCtrlDraw::OnKeyDown(nKey, nRepeat, nFlags);
@@ -272,6 +286,7 @@ int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags
 
 int64_t KxReportCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
+    const CKeep keep(this);
     const bool bText = nCharacter != ' ' && nCharacter != '\r' && nCharacter != '\n';
     if (bText && !HasActiveEditor(true) && ProcessKey(nCharacter, true))
         return 0;
@@ -440,6 +455,7 @@ void KxReportCtrl::AgeTypeAhead()
 
 bool KxReportCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen)
 {
+    const CKeep keep(this);
     if (OnBeforeContextMenu(&screen))
         return true;
     const bool bByKey = screen == KxPoint{-1, -1} || screen == KxPoint{1, 1};
@@ -493,6 +509,7 @@ void KxReportCtrl::RunContextMenu()
 
 void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 {
+    const CKeep keep(this);
     KxReportCtrlDraw::OnSetFocus(previous);
     InvalidateRect(false, nullptr, false);   // the selection looks different
     if (CanSelectOnFocus() && !m_bMouseDown && !GetSelectedItem(false))
@@ -502,6 +519,7 @@ void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 
 void KxReportCtrl::OnKillFocus(const KxWndPtr& next)
 {
+    const CKeep keep(this);
     KxReportCtrlDraw::OnKillFocus(next);
     InvalidateRect(false, nullptr, false);
     if (!IsParentOf(next) &&

@@ -66,7 +66,7 @@ bool KxReportCtrlInternalRootItem::RemoveChild(int nIndex)
     m_nRowsOnDemand--;
     const auto made = m_madeRows.extract(nIndex);
     if (made)
-        made.mapped()->Release();
+        m_pData->ReleaseItem(made.mapped());
     return true;
 }
 

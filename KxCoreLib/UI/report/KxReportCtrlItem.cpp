@@ -14,7 +14,8 @@ KxReportCtrlItem::~KxReportCtrlItem()
 {
     KxReportCtrlItem::DeleteChildren();
     m_pData->FreeItemText(m_pText);
-    m_pData->OnItemDeleted(this);
+    if (!HasFlag(KXRI_GONE))
+        m_pData->OnItemDeleted(this);
 }
 
 void KxReportCtrlItem::Release()
@@ -65,7 +66,7 @@ bool KxReportCtrlItem::RemoveChild(int nIndex)
     m_pChildren->RemoveAt(nIndex);
     if (m_pChildren->IsEmpty())
         delete std::exchange(m_pChildren, nullptr);
-    pChild->Release();
+    m_pData->ReleaseItem(pChild);
     return true;
 }
 
@@ -74,7 +75,7 @@ bool KxReportCtrlItem::DeleteChildren()
     const std::unique_ptr<KxPointerArray<KxReportCtrlItem>> pChildren(std::exchange(m_pChildren, nullptr));
     if (pChildren)
         for (KxReportCtrlItem* pChild : *pChildren)
-            pChild->Release();
+            m_pData->ReleaseItem(pChild);
     return true;
 }
 

@@ -55,7 +55,7 @@ bool KxReportCtrlItem::GetPartRects(KxReportCtrl* pCtrl, KxReportCtrlPartRects& 
     TakeButton(pCtrl, layout, parts);
     parts.check = GetCheckRect(pCtrl, layout);
     parts.images = GetImagesRect(layout);
-    return GetImageAndTextRects(pCtrl, layout, parts);
+    return GetImageAndTextRects(pCtrl, layout, parts) && !HasFlag(KXRI_GONE);
 }
 
 void KxReportCtrlItem::TakeButton(KxReportCtrl* pCtrl, CLayoutHelper& layout, KxReportCtrlPartRects& parts)
@@ -137,10 +137,12 @@ bool KxReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffe
     DrawSelection(pCtrl, pBuffer, parts.selection, state);
     if (!parts.button.IsEmpty())
         DrawExpandButton(pBuffer, parts.button);
-    DrawCheck(pCtrl, pBuffer, parts.check);
-    if (!parts.image.IsEmpty())
+    if (!HasFlag(KXRI_GONE))
+        DrawCheck(pCtrl, pBuffer, parts.check);
+    if (!parts.image.IsEmpty() && !HasFlag(KXRI_GONE))
         pCtrl->DrawImage(m_nImage, pBuffer, parts.image);
-    DrawTextInItsFont(pCtrl, pBuffer, parts, GetTextColor(pCtrl, state));
+    if (!HasFlag(KXRI_GONE))
+        DrawTextInItsFont(pCtrl, pBuffer, parts, GetTextColor(pCtrl, state));
     return true;
 }
 

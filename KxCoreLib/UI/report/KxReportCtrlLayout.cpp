@@ -26,7 +26,8 @@ void KxReportCtrlLayout::SetDataFlags(uint32_t nFlags)
 
 bool KxReportCtrlLayout::Relayout(bool bForce)
 {
-    if (m_bInLayout)
+    const CKeep keep(this);
+    if (m_bInLayout || m_bDeleted)
         return true;
     if (m_bLayoutDirty || bForce)
     {
@@ -64,12 +65,16 @@ void KxReportCtrlLayout::LayOut()
     for (int nPass = 0; nPass < MAX_PASSES; nPass++)
     {
         rects = DivideClient(bars);
-        LayOutItems();
+        if (!m_bDeleted)
+            LayOutItems();
         SetScrollPos(m_nScrollX, m_nScrollY);
-        UpdateScrollbars();
-        if (nPass == MAX_PASSES - 1 || !DropNeedlessBar(bars))
+        if (!m_bDeleted)
+            UpdateScrollbars();
+        if (m_bDeleted || nPass == MAX_PASSES - 1 || !DropNeedlessBar(bars))
             break;
     }
+    if (m_bDeleted)
+        return;
     PlaceScrollbars(rects.m_vertical, rects.m_horizontal, rects.m_stump);
     SetScrollPos(-1, -1);
     OnEndLayout();

@@ -4,7 +4,7 @@
 
 KxReportCtrlMainTooltip::~KxReportCtrlMainTooltip()
 {
-    m_wndTooltip.DestroyTooltip();   // with its thread, which calls this class
+    Destroy();   // with its thread, which calls this class
 }
 
 bool KxReportCtrlMainTooltip::GetTooltipText(const KxTooltipItem& item, KxString& text, KxOwnedPtr<IKxImage>& custom,

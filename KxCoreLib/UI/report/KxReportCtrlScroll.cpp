@@ -35,6 +35,9 @@ int KxReportCtrlLayout::GetScrollPosY() const
 
 bool KxReportCtrlLayout::SetScrollPos(int x, int y)
 {
+    const CKeep keep(this);
+    if (m_bDeleted)
+        return false;
     const auto move = [](int& nPosition, int nNew, int nMax)
     {
         nNew = std::clamp(nNew, 0, std::max(nMax, 0));
@@ -157,6 +160,7 @@ bool KxReportCtrlLayout::ScrollRectIntoView(const KxRect& rect, int nMode, int n
 
 bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildren, int nMode, bool bFlag)
 {
+    const CKeep keep(this);
     if (GetViewRect(true).IsEmpty())
         return false;
     SetDataFlags(KXRD_CHANGED);
@@ -196,6 +200,7 @@ bool KxReportCtrlLayout::GetViewState(KxStringArray& state, bool bFlag)
 
 bool KxReportCtrlLayout::SetViewState(const KxStringArray& state, bool bFlag, bool bRestoreData, bool bRestoreScroll)
 {
+    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (bRestoreData)
         RestoreExpandedPaths(state, bFlag, 2);

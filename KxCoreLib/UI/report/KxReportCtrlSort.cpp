@@ -11,6 +11,7 @@ static constexpr size_t USUAL_TEXT_LENGTH = 32;
 
 bool KxReportCtrlData::Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending)
 {
+    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     Relayout(false);   // equal texts stay in the order that the user sees
     // The order counts as changed afterwards: a virtual text asks for its row's number, and with it for the layout.
@@ -23,15 +24,23 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
 {
     if (!pItem)
         pItem = GetRootItem();
+    const CKeep keep(this);
     KxPointerArray<KxReportCtrlItem>* pChildren = pItem->GetChildArray(false, 0);
     if (!pChildren)
         return false;
     m_nSortColumn = nColumn;
     m_nSortMode = nMode;
     m_bSortAscending = bAscending;
-    SortItems(*pChildren);
+    // Rows that come or go while their texts are fetched stay in their order.
+    KxPointerArray<KxReportCtrlItem> sorted = *pChildren;
+    const size_t nGone = m_gone.size();
+    SortItems(sorted);
+    pChildren = pItem->GetChildArray(false, 0);
+    if (m_gone.size() != nGone || !pChildren || pChildren->GetCount() != sorted.GetCount())
+        return false;
+    *pChildren = sorted;
     KxReportCtrlItem* pPrev = nullptr;
-    for (KxReportCtrlItem* pChild : *pChildren)
+    for (KxReportCtrlItem* pChild : sorted)
     {
         pChild->m_pPrev = pPrev;
         pChild->m_pNext = nullptr;
@@ -40,8 +49,8 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
         pPrev = pChild;
     }
     m_bOrderKnown = false;
-    for (KxReportCtrlItem* pChild : *pChildren)
-        if (bRecursive)
+    for (KxReportCtrlItem* pChild : sorted)
+        if (bRecursive && !pChild->HasFlag(KXRI_GONE))
             SortChildren(pChild, true, nColumn, nMode, bAscending);
     return true;
 }

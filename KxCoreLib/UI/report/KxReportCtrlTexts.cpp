@@ -138,6 +138,7 @@ void KxReportCtrlData::FreeItemText(void*& pHolder)
 {
     if (m_textStorage != KxReportTextStorage::Shared)
         PackedTexts::Free(pHolder);
+    pHolder = nullptr;
 }
 
 // Texts and values of items

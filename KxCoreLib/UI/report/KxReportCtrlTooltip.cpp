@@ -2,7 +2,7 @@
 
 #include "KxCoreLib/UI/report/KxTooltipReportCtrl.h"
 
-KxReportCtrlTooltip::KxReportCtrlTooltip(KxTooltipReportCtrl* pCtrl) : m_pCtrl(pCtrl), m_wndTooltip(true)
+KxReportCtrlTooltip::KxReportCtrlTooltip(KxTooltipReportCtrl* pCtrl) : m_pCtrl(pCtrl), m_wndTooltip(pCtrl)
 {
     m_wndTooltip.SetOwnerWindow(pCtrl);
     m_wndTooltip.m_bHideOnItemChange = true;
@@ -47,4 +47,27 @@ void KxReportCtrlTooltip::Hide()
 void KxReportCtrlTooltip::HideAndReset()
 {
     m_wndTooltip.HideAndReset();
+}
+
+void KxReportCtrlTooltip::Destroy()
+{
+    m_wndTooltip.DestroyTooltip();
+}
+
+int64_t KxReportCtrlTooltip::CWindow::OnTimer(uint32_t nId)
+{
+    const KxReportCtrlData::CKeep keep(m_pCtrl);
+    return KxTooltipWnd::OnTimer(nId);
+}
+
+int64_t KxReportCtrlTooltip::CWindow::OnMouseMove(const KxPoint& point)
+{
+    const KxReportCtrlData::CKeep keep(m_pCtrl);
+    return KxTooltipWnd::OnMouseMove(point);
+}
+
+void KxReportCtrlTooltip::CWindow::OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom)
+{
+    const KxReportCtrlData::CKeep keep(m_pCtrl);
+    KxTooltipWnd::OnGathered(bOk, text, custom);
 }

@@ -12,7 +12,8 @@ void KxTooltipReportCtrl::OnInitialize()
 
 void KxTooltipReportCtrl::OnUninitialize()
 {
-    EnableMainTooltip(false);
+    if (m_pMainTooltip)
+        m_pMainTooltip->Destroy();
     KxReportCtrl::OnUninitialize();
 }
 
