@@ -3,7 +3,9 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxNativeEvent.h"
 #include "platform/text/Utf8.h"
+#include "platform/tools/ProcessRecord.h"
 #include "platform/tools/Tools.h"
+#include "platform/tools/dialogs/QuietWindow.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -127,6 +129,7 @@ std::wstring ChoosePath(Choose what, unsigned long nOwner, const wchar_t* pTitle
     const std::string title = GetText(pTitle);
     const std::string start = GetText(pStart);
     const std::string patterns = GetPatterns(pPatterns);
+    const QuietWindow quiet(IsMainThread() ? nOwner : 0);   // a second click opens no second one
     std::string output;
     if (!Run(GetZenity(what, nOwner, title, start, patterns), output))
         Run(GetKDialog(what, nOwner, title, start, patterns), output);

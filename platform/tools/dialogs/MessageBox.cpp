@@ -3,44 +3,15 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxMessageBoxRequest.h"
 #include "interfaces/KxNativeEvent.h"
-#include "interfaces/KxWndPtr.h"
 #include "platform/tools/Tools.h"
+#include "platform/tools/dialogs/QuietWindow.h"
 #include "platform/tools/skin/Palette.h"
 #include "platform/tools/skin/Screen.h"
 
 #include <X11/Xlib.h>
 #include <algorithm>
 
-namespace
-{
-
-constexpr int LONGEST_LINE = 480;
-
-// Takes no keys and clicks while it lives: the window that a box stands before.
-class QuietWindow
-{
-public:
-    explicit QuietWindow(KxWnd* pWindow) : m_pWindow(pWindow), m_probe(pWindow)
-    {
-        m_bEnabled = m_pWindow->IsWindowEnabled(false);
-        if (m_bEnabled)
-            m_pWindow->EnableWindow(false);
-    }
-    QuietWindow(const QuietWindow&) = delete;
-    QuietWindow& operator=(const QuietWindow&) = delete;
-    ~QuietWindow()
-    {
-        if (m_bEnabled && !m_probe.IsDeleted())
-            m_pWindow->EnableWindow(true);
-    }
-
-private:
-    KxWnd* m_pWindow;
-    KxWndDeleteProbe m_probe;
-    bool m_bEnabled;
-};
-
-}   // namespace
+static constexpr int LONGEST_LINE = 480;
 
 // The toolkit's window that has the keyboard, else the program's first one; 0 for none.
 static unsigned long FindOwner(IKxDisplayService& display)
@@ -79,9 +50,7 @@ bool MessageBox::Ask()
     if (!Open(m_request.m_pCaption, content, owner))
         return false;
 
-    std::unique_ptr<QuietWindow> quiet;
-    if (KxWnd* pOwner = owner ? pDisplay->GetWindowRegistry(true)->Find(owner, false) : nullptr)
-        quiet = std::make_unique<QuietWindow>(pOwner);
+    const QuietWindow quiet(owner);
     KxNativeEvent event;
     while (!m_bAnswered)
         if (!pDisplay->GetEventQueue(true)->ProcessEvent(&event))
