@@ -13,6 +13,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <spawn.h>
+#include <sstream>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
@@ -22,42 +23,58 @@ static std::string GetText(const wchar_t* pText)
     return pText ? ToUTF8(pText) : std::string();
 }
 
-// The words of "PNG pictures|*.png;*.PNG" and the like, as both programs take them.
-static std::string GetPatterns(const wchar_t* pPatterns)
-{
-    std::string patterns = GetText(pPatterns);
-    const size_t name = patterns.find('|');
-    if (name != patterns.npos)
-        patterns = patterns.substr(name + 1, patterns.find('|', name + 1) - name - 1);
-    std::replace(patterns.begin(), patterns.end(), ';', ' ');
-    return patterns;
-}
-
 using Words = std::vector<std::string>;
 
+static Words Split(const std::string& text, char separator)
+{
+    Words words;
+    std::istringstream stream(text);
+    for (std::string word; std::getline(stream, word, separator);)
+        words.push_back(word);
+    return words;
+}
+
+// "Sound|*.wav;*.flac|All files|*" as "Sound | *.wav *.flac" and "All files | *", and "*.wav;*.flac" as "*.wav *.flac".
+static Words GetFilters(const wchar_t* pPatterns)
+{
+    std::string text = GetText(pPatterns);
+    std::replace(text.begin(), text.end(), ';', ' ');
+    const Words parts = Split(text, '|');
+    if (parts.size() < 2)
+        return parts;
+    Words filters;
+    for (size_t n = 0; n + 1 < parts.size(); n += 2)
+        filters.push_back(parts[n] + " | " + parts[n + 1]);
+    return filters;
+}
+
 static Words GetZenity(Choose what, unsigned long nOwner, const std::string& title, const std::string& start,
-                       const std::string& patterns)
+                       const Words& filters)
 {
     Words words = {"zenity", "--file-selection", "--title=" + title, "--filename=" + start};
     if (what == Choose::Folder)
         words.push_back("--directory");
-    else if (!patterns.empty())
-        words.push_back("--file-filter=" + patterns);
+    else
+        for (const std::string& filter : filters)
+            words.push_back("--file-filter=" + filter);
     if (nOwner)
         words.push_back("--attach=" + std::to_string(nOwner));
     return words;
 }
 
 static Words GetKDialog(Choose what, unsigned long nOwner, const std::string& title, const std::string& start,
-                        const std::string& patterns)
+                        const Words& filters)
 {
     Words words = {"kdialog", "--title", title};
     if (nOwner)
         words.insert(words.end(), {"--attach", std::to_string(nOwner)});
     words.push_back(what == Choose::Folder ? "--getexistingdirectory" : "--getopenfilename");
     words.push_back(start.empty() ? "." : start);
-    if (what == Choose::File && !patterns.empty())
-        words.push_back(patterns);
+    if (what == Choose::File && !filters.empty())   // the patterns alone
+    {
+        const size_t name = filters[0].find("| ");
+        words.push_back(filters[0].substr(name == std::string::npos ? 0 : name + 2));
+    }
     return words;
 }
 
@@ -128,11 +145,11 @@ std::wstring ChoosePath(Choose what, unsigned long nOwner, const wchar_t* pTitle
 {
     const std::string title = GetText(pTitle);
     const std::string start = GetText(pStart);
-    const std::string patterns = GetPatterns(pPatterns);
+    const Words filters = GetFilters(pPatterns);
     const QuietWindow quiet(IsMainThread() ? nOwner : 0);   // a second click opens no second one
     std::string output;
-    if (!Run(GetZenity(what, nOwner, title, start, patterns), output))
-        Run(GetKDialog(what, nOwner, title, start, patterns), output);
+    if (!Run(GetZenity(what, nOwner, title, start, filters), output))
+        Run(GetKDialog(what, nOwner, title, start, filters), output);
     if (output.ends_with('\n'))
         output.pop_back();
     return ToWide(output);

@@ -234,10 +234,11 @@ TEST_F(DialogTest, ChoosesWithTheDesktopsProgram)
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
     const std::wstring chosen =
-        Take(m_pDialogs->BrowseForFile(7, L"/a \"b\"; $(c)", L"--title", L"Pictures|*.png;*.jpg"));
+        Take(m_pDialogs->BrowseForFile(7, L"/a \"b\"; $(c)", L"--title", L"Pictures|*.png;*.jpg|All|*"));
     setenv("PATH", path.c_str(), 1);
     EXPECT_EQ(chosen, L"/m\u00FCsic/a b.png");
     std::ifstream words(folder / "words");
     EXPECT_EQ(std::string(std::istreambuf_iterator(words), {}),
-              "--file-selection\n--title=--title\n--filename=/a \"b\"; $(c)\n--file-filter=*.png *.jpg\n--attach=7\n");
+              "--file-selection\n--title=--title\n--filename=/a \"b\"; $(c)\n--file-filter=Pictures | *.png "
+              "*.jpg\n--file-filter=All | *\n--attach=7\n");
 }
