@@ -1,5 +1,10 @@
 #include "GalleryProgram.h"
+#include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "tests/TemporaryHome.h"
+#include "tests/UI/Desktop.h"
+#include "tests/text/PrintKxString.h"
 
 #include <gtest/gtest.h>
 
@@ -124,4 +129,70 @@ TEST_F(Suggestions, NameTheFoldersBesideATypedPath)
     EXPECT_TRUE(gallery.WaitForLine("FolderText 24"));
     EXPECT_EQ(CopyText(), "/usr/include/");
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+namespace
+{
+class ComposerEdit : public KxEditCtrl
+{
+public:
+    ComposerEdit() { m_bSuggestions = true; }
+    bool GetAutoCompleteList(KxStringArray& candidates) override
+    {
+        candidates.Split(L"Bach|Beethoven|Berlioz", L"|", false, true);
+        return true;
+    }
+};
+
+class SuggestionPopup : public Desktop
+{
+protected:
+    SuggestionPopup()
+    {
+        m_window.CreateEx(0, L"SuggestionPopupTest", L"", STYLE_POPUP, {100, 100, 400, 200}, {});
+        m_pEdit = new ComposerEdit;
+        m_pEdit->Create(&m_window);
+        m_window.AddControl(m_pEdit, true);
+        m_pEdit->SetWindowPos({0, 0, 200, 30}, 0, {});
+        m_window.SetWindowPos({100, 100, 400, 200}, 0x40, {});
+        m_pEdit->Focus(0);
+        m_pEdit->InsertText(L"b", false, 0, 0);
+    }
+    ~SuggestionPopup() override { m_window.DestroyWindow(); }
+
+    KxControlsWnd m_window;
+    ComposerEdit* m_pEdit;
+};
+}   // namespace
+
+// Nobody waits until the list on the screen has caught up.
+TEST_F(SuggestionPopup, OffersWhatFitsTheTextWhenAKeyChooses)
+{
+    ASSERT_TRUE(RunUntil([this] { return m_pEdit->IsSuggestionShown(false); }));
+    m_pEdit->InsertText(L"e", false, 0, 0);
+    const auto isFound = [this]
+    {
+        bool bSearching = true;
+        KxSuggestionCategory* pCategory = m_pEdit->m_pSuggestion->m_categories[0];
+        pCategory->LockResults(bSearching);
+        pCategory->UnlockResults();
+        return !bSearching;
+    };
+    ASSERT_TRUE(WaitFor(isFound));
+    m_pEdit->ProcessKey(KEY_DOWN, false, false);
+    m_pEdit->ProcessKey(KEY_RETURN, false, false);
+    EXPECT_EQ(m_pEdit->GetWindowText(), L"Beethoven");
+}
+
+TEST_F(SuggestionPopup, FollowsAWindowThatIsMoved)
+{
+    ASSERT_TRUE(RunUntil([this] { return m_pEdit->IsSuggestionShown(false); }));
+    const auto isAt = [](const char* pPlace)
+    {
+        const std::string popup = TestScreen::Run("xdotool search --onlyvisible --classname '^Velmora Popup'");
+        return TestScreen::Run("xdotool getwindowgeometry " + popup).find(pPlace) != std::string::npos;
+    };
+    EXPECT_TRUE(RunUntil([&] { return isAt("Position: 100,130"); }));
+    m_window.SetWindowPos({250, 300, 550, 400}, 0, {});
+    EXPECT_TRUE(RunUntil([&] { return isAt("Position: 250,330"); }));
 }

@@ -32,6 +32,7 @@ public:
     bool HidePopup();
     void FillAndPositionWindow();
     void PositionWindow();   // as large as its list
+    void FollowOwner();      // when it was moved
     bool AutoHideCheck();
     bool OnFocusChange();
     bool IsPopupVisible();
@@ -53,6 +54,7 @@ private:
     bool MoveByKey(int nKey);
 
     bool m_bFirstUse = true;
+    KxRect m_anchor{};       // where the owner was when the popup was placed, on the screen
     KxRect m_keepRect{};     // the pointer may be here, on the screen
     KxPoint m_placement{};   // where the pointer was when the popup was placed
 };

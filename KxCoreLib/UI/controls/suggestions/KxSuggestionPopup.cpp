@@ -50,7 +50,7 @@ void KxSuggestion::PositionWindow()
 {
     const KxSize size = m_pPopup->GetList()->GetPreferredSize({});
     const int nHeight = std::clamp(size.cy + MARGIN, MARGIN, ScaleForDPI(MAXIMUM_HEIGHT));
-    const KxRect anchor = GetAnchorRect();
+    const KxRect anchor = m_anchor = GetAnchorRect();
     KxMonitor monitor;
     monitor.SelectMonitorFromRect(anchor);
     const KxRect rect =
@@ -60,6 +60,12 @@ void KxSuggestion::PositionWindow()
                   both.bottom + KEEP_DISTANCE};
     m_placement = GetCursorScreenPos();
     m_pPopup->SetWindowPos(rect, SHOW_INACTIVE, {});
+}
+
+void KxSuggestion::FollowOwner()
+{
+    if (IsPopupVisible() && !(GetAnchorRect() == m_anchor))
+        PositionWindow();
 }
 
 bool KxSuggestion::RequestRefresh()
@@ -131,6 +137,9 @@ bool KxSuggestion::MoveByKey(int nKey)
 
 bool KxSuggestion::ProcessKey(int nKey)
 {
+    // Who types and chooses without a pause gets what fits the text by now, not what the list still shows.
+    if (IsPopupVisible() && m_pPopup->IsSearching() && WantsKey(nKey))
+        FillAndPositionWindow();
     if (!IsPopupVisible() || !m_pPopup->GetList().IsWindow())
         return false;
     const bool bShift = IsKeyDown(KEY_SHIFT);

@@ -63,7 +63,8 @@ int64_t KxSuggestionWnd::OnTimer(uint32_t nId)
     switch (nId)
     {
     case TIMER_HIDE_CHECK:
-        m_pOwner->OnFocusChange();
+        if (!m_pOwner->OnFocusChange())   // else this window is gone
+            m_pOwner->FollowOwner();
         return 0;
     case TIMER_REFRESH:
         KillTimer(TIMER_REFRESH);
@@ -165,6 +166,7 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
         bAnySearching |= bSearching;
         bAnyHeader |= bHeader;
     }
+    m_bSearching = bAnySearching;
     if (bAnySearching && m_list->GetRowCount() == 0)
         AddHeader(Translate(L"Searching..."), false);
     m_list->m_bIndentLeaves = bAnyHeader;

@@ -14,6 +14,7 @@ public:
     bool Fill(bool& bAnyRows);
     const KxTypedWndPtr<KxSuggestionReportCtrl>& GetList() const { return m_list; }
     void StartRefreshTimer();   // which fills it anew
+    bool IsSearching() const { return m_bSearching; }
 
     int64_t OnTimer(uint32_t nId) override;
     void OnSize(CLayoutHelper* pLayout) override;
@@ -30,7 +31,8 @@ private:
 
     KxSuggestion* m_pOwner;
     KxTypedWndPtr<KxSuggestionReportCtrl> m_list;
-    KxString m_filledText;   // that the rows were searched for
+    KxString m_filledText;       // that the rows were searched for
+    bool m_bSearching = false;   // while it was filled: rows may answer an earlier text
     // The rows point into these.
     KxOwnedPtrArray<CReferenceCountedObjectSmartPtr<KxSuggestionResultArray>, false> m_held;
 };
