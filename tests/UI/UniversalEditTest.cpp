@@ -44,6 +44,10 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
         TestScreen::Run(std::string("xdotool ") + testCase.pActions);
         EXPECT_TRUE(gallery.WaitForLine(std::string("editor ") + testCase.pLine)) << gallery.GetOutput();
     }
+    TestScreen::Run("xdotool key shift+Tab type --delay 1 fo");   // the second letter comes before the list is there
+    EXPECT_TRUE(WaitForDropDown());
+    TestScreen::Run("xdotool key Return");
+    EXPECT_TRUE(gallery.WaitForLine("editor ChoiceList 1 0 2 Four")) << gallery.GetOutput();
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
 

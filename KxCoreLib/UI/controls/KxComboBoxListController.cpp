@@ -154,8 +154,10 @@ KxSize KxComboBoxListController::GetPreferredSize(const KxSizeQuery& query)
 void KxComboBoxListController::OnFirstPlaced()
 {
     m_pList->EnsureVisible(m_pList->GetSelectedIndex(true), 0, false, 0);
-    if (m_nStartKey != -1)
-        SendKeyStroke(uint32_t(m_nStartKey));
+    // Not through the X server: what was typed after it is in the queue already.
+    const auto nKey = uint32_t(m_nStartKey);
+    if (m_nStartKey != -1 && !m_pList->ProcessKey(nKey, false))
+        m_pList->ProcessKey(GetCharFromKey(nKey, false), true);
 }
 
 void KxComboBoxListController::ApplySelection()
