@@ -135,6 +135,25 @@ TEST_F(EditCtrl, RefusesWhatItMayNotHold)
     EXPECT_EQ(edit->GetWindowText(), L"123");
 }
 
+TEST_F(EditCtrl, AClickSelectsAllAndADragAPart)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(false, L"hello world");
+    KxTypedWndPtr<KxEditCtrl> other = m_window.CreateEditCtrl(L"");
+    const auto select = [&](int nDistance)
+    {
+        other->Focus(0);
+        m_window.OnMouseMove({30, 75});
+        m_window.OnLButtonDown({30, 75});
+        m_window.OnMouseMove({30 + nDistance, 75});
+        m_window.OnLButtonUp({30 + nDistance, 75});
+        return edit->GetText(true, KxEditCtrl::PLAIN);
+    };
+    EXPECT_EQ(select(1), L"hello world");   // no hand is quite still
+    const KxString part = select(40);
+    EXPECT_LT(part.GetLength(), 10);
+    EXPECT_GT(KxString(L"hello world").Find(part), 0);
+}
+
 TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");

@@ -4,6 +4,7 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
 #include <memory>
+#include <optional>
 
 class KxIMECompositionWnd;
 
@@ -102,8 +103,9 @@ protected:
     KxScrollbarHelper m_scrollbars;
     KxRect m_frameIndent{};
     KxString m_tooltipText;
-    KxPoint m_hoverPoint{};     // of the pointer
-    int m_nLastCharacter = 0;   // until the key is released
+    KxPoint m_hoverPoint{};                       // of the pointer
+    std::optional<KxPoint> m_pressThatSelected;   // all of the text, as it gave the focus; a drag selects from there
+    int m_nLastCharacter = 0;                     // until the key is released
     bool m_bSelectionPainted = false;
     std::unique_ptr<KxIMECompositionWnd> m_pComposition;
 };

@@ -70,9 +70,10 @@ KxString KxEditCtrlData::GetText(bool bSelectionOnly, int nFormat)
 
 bool KxEditCtrlData::Copy()
 {
-    if (m_bPassword)
+    const KxString text = GetText(true, PLAIN);
+    if (m_bPassword || text.IsEmpty())   // which would take the clipboard's content away
         return false;
-    CClipboardHelper::StringToClipboard(GetText(true, PLAIN));
+    CClipboardHelper::StringToClipboard(text);
     if (m_bMarkup)
         CClipboardHelper::HTMLToClipboard(GetText(true, MARKUP), true);
     return true;

@@ -131,6 +131,7 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
     if (IsLinkAt(position.m_nPiece) && ReadTagsAtPiece(position.m_nPiece, tags))
         return OnLinkClick(point, 0, tags);
     const KxWndDeleteProbe probe(this);
+    m_pressThatSelected.reset();
     if (m_bFocused)
     {
         m_selection.SetFromPoint(point, true,
@@ -144,6 +145,8 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
         KxEditCtrlPosition clicked(this);
         clicked.SetFromPoint(point, true, true, false);
         TakeFocus(&clicked, -1);
+        if (probe.IsWindow() && m_selection.HasSelection())
+            m_pressThatSelected = point;
     }
     if (!probe.IsWindow())
         return true;

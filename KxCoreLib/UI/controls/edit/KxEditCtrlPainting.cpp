@@ -235,8 +235,12 @@ void KxEditCtrl::InvalidateLineAt(KxPoint point)
 void KxEditCtrl::OnMouseOver(const KxPoint& point)
 {
     KxControlWnd::OnMouseOver(point);
+    if (m_bMouseSelecting && m_pressThatSelected && IsDoubleClick(point, 1, false))
+        return;   // a hand that is not quite still drags nothing
     if (m_bMouseSelecting)
     {
+        if (const auto start = std::exchange(m_pressThatSelected, {}))
+            m_selection.SetFromPoint(*start, true, KxEditCtrlSelection::ANCHOR, false);
         m_selection.SetFromPoint(point, true, KxEditCtrlSelection::CARET, false);
         m_selection.Validate();
         InvalidateRect(false, nullptr, false);
