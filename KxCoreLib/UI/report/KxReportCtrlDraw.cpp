@@ -14,6 +14,7 @@
 
 static constexpr int PASSES = 3;
 static constexpr float FRAMES_PER_SECOND = 60;
+static constexpr uint32_t LEAVE_POLL_MS = 50;
 
 KxReportCtrlDraw::KxReportCtrlDraw()
 {
@@ -263,6 +264,8 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
         ClientToScreen(m_drawInfo.m_ptScreen);
         m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
     }
+    if (m_drawInfo.m_bPointerOver)
+        SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);   // a list that opens below the pointer hears of no move
     m_drawInfo.m_bDisabled = !IsWindowEnabled(false);
 
     const KxRect clip = pBuffer->GetBounds().GetIntersection(m_rcView);
