@@ -80,6 +80,12 @@ static long GetEventMask(uint32_t nExStyle)
            PointerMotionHintMask;
 }
 
+// Clicks go to what lies below: the tooltip of a clipped text covers the very cell that the user points at.
+static void LetThePointerThrough(Display* pDisplay, Window nWindow)
+{
+    XShapeCombineRectangles(pDisplay, nWindow, ShapeInput, 0, 0, nullptr, 0, ShapeSet, YXBanded);
+}
+
 // What the styles mean to the window manager.
 void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, const KxString& title, uint32_t nExStyle,
                                 uint32_t nStyle, unsigned long nParent, bool bUnmanaged)
@@ -100,6 +106,8 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     if (bTooltip)
         SetTooltipType(pDisplay, nWindow, nParent);
     SetAttributes(pDisplay, nWindow, bUnmanaged);
+    if (nExStyle & EX_STYLE_TRANSPARENT)
+        LetThePointerThrough(pDisplay, nWindow);
     if (nStyle & STYLE_POPUP)
     {
         // Keeps it above its owner, and goes where the owner goes.

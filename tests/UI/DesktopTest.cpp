@@ -99,6 +99,29 @@ TEST_F(Desktop, FindsWindowsAndKnowsItsOwn)
     EXPECT_FALSE(IsKeyDown(0xFFE1));
 }
 
+TEST_F(Desktop, ClicksGoThroughWindowsThatThePointerDoesNotSee)
+{
+    struct Clicked : Window
+    {
+        int64_t OnLButtonDown(const KxPoint& point) override
+        {
+            m_point = point;
+            return 0;
+        }
+        KxPoint m_point{};
+    } window;
+    ASSERT_TRUE(window.Create(L"ClickTestWindow", {100, 100, 400, 300}));
+    ASSERT_TRUE(RunUntil([&] { return KxWndTools::IsForegroundWindow(&window); }));
+    KxSystemWnd above;
+    const KxRect rect = window.GetWindowRect();
+    ASSERT_TRUE(above.CreateEx(EX_STYLE_TRANSPARENT, L"Above", L"", STYLE_POPUP, rect, {}, true));
+    above.ShowWindow(4);
+    ASSERT_TRUE(RunUntil([&] { return above.IsWindowVisible(true, true); }));
+    TestScreen::Run("xdotool mousemove " + std::to_string(rect.left + 50) + " " + std::to_string(rect.top + 60) +
+                    " click 1");
+    EXPECT_TRUE(RunUntil([&] { return window.m_point == KxPoint{50, 60}; }));
+}
+
 TEST_F(Desktop, ModalLoopsEndWhenTheyShould)
 {
     const bool bStopped = true;
