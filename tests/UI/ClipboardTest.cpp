@@ -56,7 +56,7 @@ TEST_F(ClipboardTest, CarriesMoreThanOneRequestHolds)
 
     TestScreen::Run("head -c " + std::to_string(LENGTH) +
                     " /dev/zero | tr '\\0' y | xclip -selection clipboard -i >/dev/null");
-    EXPECT_TRUE(WaitFor([&] { return CClipboardHelper::StringFromClipboard(text) && text.FindChar('x') == -1; }));
+    EXPECT_TRUE(WaitFor([&] { return CClipboardHelper::StringFromClipboard(text) && text.FindChar('y') == 0; }));
     EXPECT_EQ(text.GetLength(), LENGTH);
 }
 

@@ -29,7 +29,7 @@ protected:
                 if (condition())
                     return true;
                 const bool bNever = false;
-                KxWndTools::RunModalLoop(&bNever, {}, 0);
+                KxWndTools::RunModalLoop(&bNever, {}, 20);   // conditions that start programs take their time
                 return condition();
             },
             limit);
