@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What a key means to windows. Messages 256 and 257 carry m_nKey: keys that print have the number of their place on a
+// What a key means to windows. The messages of keys carry m_nKey: keys that print have the number of their place on a
 // US keyboard, all others a keysym. Kept here so that whoever delivers keys and whoever reads them agree.
 struct KxTranslatedKey
 {

@@ -8,6 +8,23 @@
 struct _XDisplay;
 union _XEvent;
 
+// The numbers under which a window hears of an event first (KxWnd::OnMessage). That of a released button follows the
+// one of its press.
+enum KxWindowMessage : uint32_t
+{
+    KX_MESSAGE_PAINT = 15,
+    KX_MESSAGE_KEY_DOWN = 256,
+    KX_MESSAGE_KEY_UP = 257,
+    KX_MESSAGE_ALT_KEY_DOWN = 260,
+    KX_MESSAGE_MOUSE_MOVE = 512,
+    KX_MESSAGE_LEFT_DOWN = 513,
+    KX_MESSAGE_RIGHT_DOWN = 516,
+    KX_MESSAGE_MIDDLE_DOWN = 519,
+    KX_MESSAGE_WHEEL = 522,
+    KX_MESSAGE_X_DOWN = 523,
+    KX_MESSAGE_H_WHEEL = 526
+};
+
 // Holds one X event. Whoever runs an event loop makes one, sets its display and lets the event queue fill it; type 0
 // means that none came. The members that translate belong to the window toolkit.
 class KxNativeEvent
@@ -24,8 +41,8 @@ public:
 
     int GetType() const { return Read<int>(0); }
     unsigned long GetWindow() const { return Read<unsigned long>(32); }   // the field that all events share
-    uint32_t GetMessage() const;   // 15 expose, 256 key, 512 motion, 513/514 left, 516/517 right button; else 0
-    uint32_t GetKey() const;       // the translated key of messages 256 and 257, else 0
+    uint32_t GetMessage() const;   // of an exposure, a pressed key, a motion, the left and the right button; else 0
+    uint32_t GetKey() const;       // the translated key that was pressed, else 0
     bool IsControlDown(uint32_t nKeysym) const;
 
     _XEvent* m_pEvent;

@@ -3,10 +3,10 @@
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxNativeEvent.h"
 
 #include <string_view>
 
-static constexpr uint32_t MESSAGE_MOUSE_MOVE = 512;
 static constexpr uint32_t MESSAGE_GET_WINDOW = 0x8898;
 static constexpr int HIT_CLIENT = 1;
 
@@ -32,7 +32,7 @@ int64_t KxMessageWnd::OnMessage(uint32_t nMessage, uint64_t wParam, uint64_t lPa
     m_current = {nMessage, wParam, lParam};
     KxWndDeleteProbe probe(this);
     const int64_t nResult = WindowProc(nMessage, wParam, lParam);
-    if (nMessage == MESSAGE_MOUSE_MOVE && probe.IsWindow() && !OnSetCursor(this, HIT_CLIENT, nMessage) &&
+    if (nMessage == KX_MESSAGE_MOUSE_MOVE && probe.IsWindow() && !OnSetCursor(this, HIT_CLIENT, nMessage) &&
         probe.IsWindow())
         SetWindowCursor(CURSOR_PARENT, this);   // else the cursor of the control that the pointer left would stay
     if (probe.IsWindow())

@@ -9,17 +9,17 @@ uint32_t KxNativeEvent::GetMessage() const
     switch (GetType())
     {
     case Expose:
-        return 15;
+        return KX_MESSAGE_PAINT;
     case KeyPress:
-        return 256;
+        return KX_MESSAGE_KEY_DOWN;
     case MotionNotify:
-        return 512;
+        return KX_MESSAGE_MOUSE_MOVE;
     case ButtonPress:
     case ButtonRelease:
     {
         const uint32_t nRelease = GetType() == ButtonRelease ? 1 : 0;
         const unsigned nButton = m_pEvent->xbutton.button;
-        return nButton == 1 ? 513 + nRelease : nButton == 3 ? 516 + nRelease : 0;
+        return nButton == 1 ? KX_MESSAGE_LEFT_DOWN + nRelease : nButton == 3 ? KX_MESSAGE_RIGHT_DOWN + nRelease : 0;
     }
     default:
         return 0;
@@ -30,7 +30,7 @@ uint32_t KxNativeEvent::GetKey() const
 {
     uint32_t nCharacter = 0;
     uint32_t nKey = 0;
-    return GetMessage() == 256 && KxWndTools::TranslateKey(this, &nCharacter, &nKey) ? nKey : 0;
+    return GetMessage() == KX_MESSAGE_KEY_DOWN && KxWndTools::TranslateKey(this, &nCharacter, &nKey) ? nKey : 0;
 }
 
 bool KxNativeEvent::IsControlDown(uint32_t nKeysym) const

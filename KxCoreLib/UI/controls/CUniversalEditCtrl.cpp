@@ -15,7 +15,6 @@
 
 namespace
 {
-constexpr uint32_t MESSAGE_KEY_DOWN = 256;
 constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 constexpr uint32_t SHOW_INACTIVE = 0x50;
 constexpr int WIDTH = 12;   // average characters
@@ -314,7 +313,7 @@ bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
     uint32_t nCharacter = 0;
     uint32_t nKey = 0;
     KxWndTools::TranslateKey(pEvent, &nCharacter, &nKey);
-    if (pEvent->GetMessage() != MESSAGE_KEY_DOWN)
+    if (pEvent->GetMessage() != KX_MESSAGE_KEY_DOWN)
         return KxControlsWnd::PreTranslateMessage(pEvent);
     const KxWndPtr focus = ::GetFocusWindow();
     bool bNavigates = false;

@@ -21,7 +21,6 @@
 
 static constexpr uint32_t TIMER_TO_FRONT = 5006;
 static constexpr int TO_FRONT = -2000;   // the reason that also gives the focus
-static constexpr uint32_t MESSAGE_KEY_DOWN = 256;
 
 static constexpr int LEAST_SIDE = 16;   // of a window that can still be used, in design pixels
 
@@ -340,7 +339,7 @@ bool KxPopupWnd::PreTranslateMessage(KxNativeEvent* pEvent)
     uint32_t nCharacter = 0;
     uint32_t nKey = 0;
     KxWndTools::TranslateKey(pEvent, &nCharacter, &nKey);
-    if (!HandlesDialogKeys() || pEvent->GetMessage() != MESSAGE_KEY_DOWN)
+    if (!HandlesDialogKeys() || pEvent->GetMessage() != KX_MESSAGE_KEY_DOWN)
         return KxControlsWnd::PreTranslateMessage(pEvent);
     const KxWndPtr focus = ::GetFocusWindow();
     const bool bWanted = focus.IsValid() && focus->GetWantsSpecialKey(nKey);

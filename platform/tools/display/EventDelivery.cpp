@@ -22,19 +22,6 @@
 namespace
 {
 
-enum Message : uint32_t
-{
-    MESSAGE_PAINT = 15,
-    MESSAGE_KEY_DOWN = 256,
-    MESSAGE_KEY_UP = 257,
-    MESSAGE_ALT_KEY_DOWN = 260,
-    MESSAGE_MOUSE_MOVE = 512,
-    MESSAGE_WHEEL = 522,
-    MESSAGE_X_DOWN = 523,
-    MESSAGE_X_UP = 524,
-    MESSAGE_H_WHEEL = 526
-};
-
 constexpr int NOTCH = 120;
 
 struct ButtonActions
@@ -46,9 +33,9 @@ struct ButtonActions
     Handler m_onUp;
 };
 
-constexpr ButtonActions BUTTONS[] = {{513, &KxWndEvents::OnLButtonDown, &KxWndEvents::OnLButtonUp},
-                                     {519, &KxWndEvents::OnMButtonDown, &KxWndEvents::OnMButtonUp},
-                                     {516, &KxWndEvents::OnRButtonDown, &KxWndEvents::OnRButtonUp}};
+constexpr ButtonActions BUTTONS[] = {{KX_MESSAGE_LEFT_DOWN, &KxWndEvents::OnLButtonDown, &KxWndEvents::OnLButtonUp},
+                                     {KX_MESSAGE_MIDDLE_DOWN, &KxWndEvents::OnMButtonDown, &KxWndEvents::OnMButtonUp},
+                                     {KX_MESSAGE_RIGHT_DOWN, &KxWndEvents::OnRButtonDown, &KxWndEvents::OnRButtonUp}};
 
 uint64_t PackPoint(KxPoint point)
 {
@@ -253,9 +240,9 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
         return;
     if (translated != KxTranslatedKey::NONE && probe.IsWindow())
     {
-        const uint32_t message = !bDown                 ? MESSAGE_KEY_UP
-                                 : modifiers & Mod1Mask ? MESSAGE_ALT_KEY_DOWN
-                                                        : MESSAGE_KEY_DOWN;
+        const uint32_t message = !bDown                 ? KX_MESSAGE_KEY_UP
+                                 : modifiers & Mod1Mask ? KX_MESSAGE_ALT_KEY_DOWN
+                                                        : KX_MESSAGE_KEY_DOWN;
         Send(pWindow, message, translated, 0,
              [&]
              {
@@ -293,7 +280,7 @@ void EventDelivery::OnButton(const XEvent& event, KxWnd* pWindow)
     if (button.button > 7)
     {
         const int number = int(button.button) - 7;
-        Send(pWindow, bDown ? MESSAGE_X_DOWN : MESSAGE_X_UP, uint64_t(number) << 16, packed,
+        Send(pWindow, bDown ? KX_MESSAGE_X_DOWN : KX_MESSAGE_X_DOWN + 1, uint64_t(number) << 16, packed,
              [&]
              {
                  if (bDown)
@@ -309,9 +296,9 @@ void EventDelivery::OnButton(const XEvent& event, KxWnd* pWindow)
     const int16_t delta = button.button == Button4 || button.button == 7 ? NOTCH : -NOTCH;
     const uint64_t packedDelta = uint64_t(uint16_t(delta)) << 16;
     if (button.button <= Button5)
-        Send(pWindow, MESSAGE_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseWheel(delta, point); });
+        Send(pWindow, KX_MESSAGE_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseWheel(delta, point); });
     else
-        Send(pWindow, MESSAGE_H_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseHWheel(delta, point); });
+        Send(pWindow, KX_MESSAGE_H_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseHWheel(delta, point); });
 }
 
 void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
@@ -327,7 +314,7 @@ void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
                           &state))
             point = now;
     }
-    Send(pWindow, MESSAGE_MOUSE_MOVE, 0, PackPoint(point), [&] { pWindow->OnMouseMove(point); });
+    Send(pWindow, KX_MESSAGE_MOUSE_MOVE, 0, PackPoint(point), [&] { pWindow->OnMouseMove(point); });
 }
 
 void EventDelivery::OnExpose(const XEvent& event, KxWnd* pWindow)
@@ -345,7 +332,7 @@ void EventDelivery::OnExpose(const XEvent& event, KxWnd* pWindow)
 
     const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
     m_focus.OnVisible(nWindow);
-    Send(pWindow, MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
+    Send(pWindow, KX_MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
 }
 
 void EventDelivery::OnConfigure(XEvent event, KxWnd* pWindow)

@@ -8,6 +8,7 @@
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/system/KxPlatform.h"
+#include "interfaces/KxNativeEvent.h"
 
 #include <algorithm>
 #include <cwctype>
@@ -20,8 +21,6 @@ constexpr int ROWS_BELOW_FOUND = 4;      // that stay visible
 constexpr int NOTCH = 120;
 constexpr int ROWS_PER_NOTCH = 3;
 
-constexpr uint32_t MESSAGE_KEY_DOWN = 256;
-constexpr uint32_t MESSAGE_ALT_KEY_DOWN = 260;
 constexpr uint32_t ALT_DOWN = 8;   // in the flags of a key
 
 // What the manager does with the current item.
@@ -219,7 +218,7 @@ bool KxMenuWnd::SearchItem(wchar_t ch)
 
 int64_t KxMenuWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
 {
-    if ((nMessage == MESSAGE_KEY_DOWN || nMessage == MESSAGE_ALT_KEY_DOWN) && wParam == KEY_MENU &&
+    if ((nMessage == KX_MESSAGE_KEY_DOWN || nMessage == KX_MESSAGE_ALT_KEY_DOWN) && wParam == KEY_MENU &&
         !GetManager().m_bShowMnemonics)
     {
         GetManager().m_bShowMnemonics = true;
