@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 
 static constexpr unsigned long PROTOCOL_VERSION = 3;
 static constexpr int PATIENCE = 10'000;   // milliseconds for a target that took the drop
@@ -42,6 +43,7 @@ private:
     unsigned long Drop();
     unsigned long DropInside();
     void ShowImage(KxPoint screen);
+    void ShapeImageWindow();
 
     XdndState* m_pState;
     Display* m_pDisplay;
@@ -50,6 +52,7 @@ private:
     unsigned long m_nAction;
     KxNumberArray<unsigned long> m_types;   // without the 0 at the end
     unsigned long m_nImageWindow = 0;
+    KxPoint m_imageCorner;   // of what is painted in the image
     KxNativeEvent m_event;
 
     bool m_bReleased = false;
@@ -149,20 +152,43 @@ void CDragSource::ShowImage(KxPoint screen)
 {
     if (!m_pImage || !m_pImage->HasImage())
         return;
-    constexpr int DISTANCE = 12;
-    if (m_nImageWindow)
-        XMoveWindow(m_pDisplay, m_nImageWindow, screen.x + DISTANCE, screen.y + DISTANCE);
-    else
+    constexpr KxPoint DISTANCE{12, 12};
+    if (!m_nImageWindow)
     {
         XSetWindowAttributes attributes{};
         attributes.override_redirect = true;
-        m_nImageWindow =
-            XCreateWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), screen.x + DISTANCE, screen.y + DISTANCE,
-                          unsigned(m_pImage->GetWidth()), unsigned(m_pImage->GetHeight()), 0, CopyFromParent,
-                          InputOutput, nullptr, CWOverrideRedirect, &attributes);
-        XMapRaised(m_pDisplay, m_nImageWindow);
+        m_nImageWindow = XCreateWindow(m_pDisplay, DefaultRootWindow(m_pDisplay), 0, 0, unsigned(m_pImage->GetWidth()),
+                                       unsigned(m_pImage->GetHeight()), 0, CopyFromParent, InputOutput, nullptr,
+                                       CWOverrideRedirect, &attributes);
+        ShapeImageWindow();
     }
+    const KxPoint place = screen + DISTANCE - m_imageCorner;
+    XMoveWindow(m_pDisplay, m_nImageWindow, place.x, place.y);
+    XMapRaised(m_pDisplay, m_nImageWindow);
     m_pImage->PaintDragImage({m_pDisplay, m_nImageWindow, DefaultGC(m_pDisplay, DefaultScreen(m_pDisplay))}, {});
+}
+
+// Dragged rows lie in an image as large as their list; the emptiness around them hides nothing.
+void CDragSource::ShapeImageWindow()
+{
+    const int nWidth = m_pImage->GetWidth();
+    const int nHeight = m_pImage->GetHeight();
+    const int nLineBytes = (nWidth + 7) / 8;
+    std::string mask(size_t(nLineBytes) * size_t(nHeight), '\0');
+    KxPoint corner{nWidth, nHeight};
+    for (int y = 0; y < nHeight; y++)
+        for (int x = 0; x < nWidth; x++)
+            if (m_pImage->GetPixel(x, y) >> 31)   // at least half opaque
+            {
+                char& byte = mask[size_t(y) * size_t(nLineBytes) + size_t(x / 8)];
+                byte = char(byte | 1 << x % 8);
+                corner = {std::min(corner.x, x), std::min(corner.y, y)};
+            }
+    m_imageCorner = corner;
+    const Pixmap nMask =
+        XCreateBitmapFromData(m_pDisplay, m_nImageWindow, mask.data(), unsigned(nWidth), unsigned(nHeight));
+    XShapeCombineMask(m_pDisplay, m_nImageWindow, ShapeBounding, 0, 0, nMask, ShapeSet);
+    XFreePixmap(m_pDisplay, nMask);
 }
 
 // The innermost window under the pointer that says it takes drops.
