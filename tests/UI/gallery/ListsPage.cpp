@@ -1,6 +1,8 @@
 #include "Pages.h"
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/DragAndDrop.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
 namespace
@@ -15,7 +17,8 @@ public:
     }
 };
 
-// Its cells can be edited, and have tooltips. Rows are picked with a lasso that starts beside a text.
+// Its cells can be edited, and have tooltips. Rows are picked with a lasso that starts beside a text, and selected ones
+// can be dragged into other programs.
 class SongList : public KxListReportCtrl
 {
 public:
@@ -44,6 +47,29 @@ public:
         text.Format(L"%s was played %s times", GetItemText(pItem, 0), GetItemText(pItem, 1));
         return true;
     }
+    bool BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& /*point*/) override
+    {
+        KxString names;
+        for (KxReportCtrlItem* pItem : items)
+            names += GetItemText(pItem, 0) + L"\n";
+        names.ToUTF8(s_dragged);
+        const KxWndPtr source = GetNativeParent(true);
+        XdndState state = *source->GetDropCallbacks();
+        state.m_pGetData = [](XdndState*, unsigned long, unsigned char** ppData, int* pLength, unsigned long)
+        {
+            *pLength = int(strlen(s_dragged));
+            *ppData = reinterpret_cast<unsigned char*>(strdup(s_dragged));
+        };
+        IKxImage* pImage = nullptr;
+        OnEvent76(&pImage);
+        const std::unique_ptr<IKxImage> image(pImage);
+        const unsigned long types[] = {XConnection::GetAtom("text/plain"), 0};
+        xdnd_drag(&state, source.GetHandle(), pImage, state.m_nDefaultAction, types);
+        return true;
+    }
+
+private:
+    static inline KxOwnedPtr<char> s_dragged;
 };
 
 class ListsPage : public GalleryPage
