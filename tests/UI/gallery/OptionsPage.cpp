@@ -1,7 +1,9 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/desktop/KxMonitor.h"
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "Pages.h"
 
+#include <algorithm>
 #include <iostream>
 
 namespace
@@ -15,7 +17,9 @@ public:
     {
         m_options = CreateOptionsReportCtrl();
         m_options->m_bBorder = true;
-        m_options->SetWindowPos(layout.TakeFromTop(ScaleForDPI(560)), 0, {});
+        // Rows scroll where the screen has no room for them all.
+        const int nRoom = KxMonitor().GetMonitorRect().GetHeight() - ScaleForDPI(120);
+        m_options->SetWindowPos(layout.TakeFromTop(std::min(ScaleForDPI(560), nRoom)), 0, {});
         Watch("Options", m_options.Get());
 
         m_options->AddCheckOption(L"Playback\\Play from memory", true, KXRP_END);
