@@ -11,10 +11,11 @@
 using Clock = std::chrono::steady_clock;
 
 static constexpr auto PATIENCE = std::chrono::seconds(10);   // with a program that stopped taking pieces
+static constexpr size_t PIECE = 1 << 20;                     // that also a slow program takes in that time
 
 static std::string ReadProperty(_XDisplay* pDisplay, unsigned long nWindow, unsigned long nProperty, Atom& type)
 {
-    constexpr long PIECE = 1 << 20;   // in units of 4 bytes
+    constexpr long LENGTH = 1 << 20;   // in units of 4 bytes
     std::string data;
     unsigned long left = 1;
     while (left > 0)
@@ -22,7 +23,7 @@ static std::string ReadProperty(_XDisplay* pDisplay, unsigned long nWindow, unsi
         int format;
         unsigned long count;
         unsigned char* piece = nullptr;
-        if (XGetWindowProperty(pDisplay, nWindow, nProperty, long(data.size() / 4), PIECE, False, AnyPropertyType,
+        if (XGetWindowProperty(pDisplay, nWindow, nProperty, long(data.size() / 4), LENGTH, False, AnyPropertyType,
                                &type, &format, &count, &left, &piece) != Success)
             return {};
         if (piece && format == 8)
@@ -84,7 +85,7 @@ bool Clipboard::Start()
     if (!m_connection.Open())
         return false;
     m_nWindow = XCreateSimpleWindow(m_connection.Get(), DefaultRootWindow(m_connection.Get()), 0, 0, 1, 1, 0, 0, 0);
-    m_nStop = eventfd(0, EFD_CLOEXEC);
+    m_nWakeUp = eventfd(0, EFD_CLOEXEC);
     m_bStop = false;
     m_thread = std::thread([this] { Run(); });
     return true;
@@ -95,10 +96,9 @@ void Clipboard::Stop()
     if (!m_thread.joinable())
         return;
     m_bStop = true;
-    const uint64_t one = 1;
-    [[maybe_unused]] const ssize_t written = write(m_nStop, &one, sizeof(one));
+    eventfd_write(m_nWakeUp, 1);
     m_thread.join();
-    close(m_nStop);
+    close(m_nWakeUp);
     m_connection.Close();
     m_transfers.clear();
     m_nWindow = 0;
@@ -112,6 +112,8 @@ void Clipboard::Offer(Content content)
     }
     XSetSelectionOwner(m_connection.Get(), m_connection.GetAtom("CLIPBOARD"), m_nWindow, CurrentTime);
     XSync(m_connection.Get(), False);
+    eventfd_write(m_nWakeUp,
+                  1);   // a request that came with the answer lies in Xlib's queue, where poll does not see it
 }
 
 void Clipboard::Run()
@@ -127,8 +129,10 @@ void Clipboard::Run()
             continue;
         }
         std::erase_if(m_transfers, [now = Clock::now()](const Transfer& transfer) { return transfer.m_end < now; });
-        pollfd files[] = {{ConnectionNumber(display), POLLIN, 0}, {m_nStop, POLLIN, 0}};
-        poll(files, std::size(files), m_transfers.empty() ? -1 : 1000);
+        pollfd files[] = {{ConnectionNumber(display), POLLIN, 0}, {m_nWakeUp, POLLIN, 0}};
+        eventfd_t count;
+        if (poll(files, std::size(files), m_transfers.empty() ? -1 : 1000) > 0 && files[1].revents)
+            eventfd_read(m_nWakeUp, &count);
     }
 }
 
@@ -197,7 +201,7 @@ void Clipboard::Continue(unsigned long nRequestor, unsigned long nProperty)
         return;
     _XDisplay* display = m_connection.Get();
     const std::string_view rest = std::string_view(transfer->m_content->m_data).substr(transfer->m_nSent);
-    const std::string_view piece = rest.substr(0, GetLargestPiece(display));
+    const std::string_view piece = rest.substr(0, std::min(PIECE, GetLargestPiece(display)));
     WriteProperty(display, nRequestor, nProperty, transfer->m_content->m_nType, piece);   // an empty one ends it
     XFlush(display);
     transfer->m_nSent += piece.size();

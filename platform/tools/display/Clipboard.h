@@ -58,7 +58,7 @@ private:
     unsigned long m_nWindow = 0;
     std::thread m_thread;
     std::atomic<bool> m_bStop = false;
-    int m_nStop = -1;   // wakes the thread
+    int m_nWakeUp = -1;   // of the thread
     std::mutex m_lock;
     std::shared_ptr<const Content> m_content;   // m_lock
     std::vector<Transfer> m_transfers;          // of the thread
