@@ -12,6 +12,7 @@
 #include "interfaces/IKxIconService.h"
 #include "interfaces/IKxSkinService.h"
 
+static constexpr uint32_t SCROLLED = KXRD_SCROLLX | KXRD_SCROLLY;
 static constexpr int PASSES = 3;
 static constexpr float FRAMES_PER_SECOND = 60;
 static constexpr uint32_t LEAVE_POLL_MS = 50;
@@ -253,19 +254,13 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
     Relayout(false);
     if (m_bDeleted)
         return true;
+    const bool bOnlyScrolled = (m_nDataFlags & SCROLLED) && !(m_nDataFlags & ~(SCROLLED | KXRD_CHANGED));
     m_nDataFlags = 0;
     m_bInvalidatePending = false;
 
     m_drawInfo.m_pCtrl = static_cast<KxReportCtrl*>(this);   // nothing else derives from this class
-    m_drawInfo.m_ptClient = m_drawInfo.m_ptScreen = m_ptLastPaintCursor = pointer;
-    m_drawInfo.m_bPointerOver = rect.Contains(pointer);
-    if (m_drawInfo.m_bPointerOver)   // else the X server need not be asked
-    {
-        ClientToScreen(m_drawInfo.m_ptScreen);
-        m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
-    }
-    if (m_drawInfo.m_bPointerOver)
-        SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);   // a list that opens below the pointer hears of no move
+    if (!bOnlyScrolled || pointer != m_ptLastPaintCursor)
+        LocatePointer(rect, pointer);
     m_drawInfo.m_bDisabled = !IsWindowEnabled(false);
 
     const KxRect clip = pBuffer->GetBounds().GetIntersection(m_rcView);
@@ -277,6 +272,20 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
     if (m_pRedrawThread)
         m_pRedrawThread->Signal(0);
     return true;
+}
+
+// That nothing lies between the pointer and the control takes many questions to the X server: too many for each step of
+// the wheel, below which the pointer rests.
+void KxReportCtrlDraw::LocatePointer(const KxRect& rect, const KxPoint& pointer)
+{
+    m_drawInfo.m_ptClient = m_drawInfo.m_ptScreen = m_ptLastPaintCursor = pointer;
+    m_drawInfo.m_bPointerOver = rect.Contains(pointer);
+    if (!m_drawInfo.m_bPointerOver)
+        return;
+    ClientToScreen(m_drawInfo.m_ptScreen);
+    m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
+    if (m_drawInfo.m_bPointerOver)
+        SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);   // a list that opens below the pointer hears of no move
 }
 
 void KxReportCtrlDraw::DrawView(CGDIBuffer* pBuffer, const KxRect& clip)

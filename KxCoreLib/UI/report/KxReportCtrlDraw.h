@@ -11,6 +11,7 @@
 #include "KxCoreLib/text/KxMap.h"
 #include "interfaces/IKxImage.h"
 
+#include <climits>
 #include <memory>
 #include <vector>
 
@@ -80,6 +81,7 @@ public:
 
 protected:
     KxReportCtrlDrawInfo m_drawInfo;
+    KxPoint m_ptLastPaintCursor{INT_MIN, 0};   // where m_drawInfo has the pointer; INT_MIN: the next paint looks
 
 private:
     friend class KxReportCtrlDrawWorker;
@@ -92,6 +94,7 @@ private:
     // (KxReportCtrlDraw.cpp)
     void RequestPaint();
     void ReleaseItemFont();
+    void LocatePointer(const KxRect& rect, const KxPoint& pointer);
     void DrawView(CGDIBuffer* pBuffer, const KxRect& clip);
     void DrawItems(CGDIBuffer* pBuffer, const KxRect& clip);
 
@@ -110,7 +113,6 @@ private:
     std::vector<std::unique_ptr<KxReportCtrlDrawItem>> m_freeDrawItems;
     KxTimer m_timerDrawItems;
 
-    KxPoint m_ptLastPaintCursor{};
     IKxFont* m_pItemFont = nullptr;   // owned
     int m_nItemFontMetric1 = 16;
     int m_nItemFontMetric2 = 10;

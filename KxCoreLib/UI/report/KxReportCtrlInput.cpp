@@ -7,6 +7,7 @@
 #include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 
 #include <algorithm>
+#include <climits>
 #include <cwctype>
 
 static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
@@ -268,6 +269,7 @@ void KxReportCtrl::OnMouseLeave()
 {
     const CKeep keep(this);
     m_pHoverItem = nullptr;
+    m_ptLastPaintCursor.x = INT_MIN;   // the next paint looks where it is
     if (!m_bMenuOpen)
         SetFocusItem(nullptr, false, true);
     InvalidateRect(false, nullptr, false);
