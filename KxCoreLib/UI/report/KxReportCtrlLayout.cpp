@@ -176,8 +176,10 @@ void KxReportCtrlLayout::OnRowMade(KxReportCtrlItem* pRow)
 
 void KxReportCtrlLayout::ResetItems(KxReportCtrlItem* pParent)
 {
-    for (KxReportCtrlItem* pItem = pParent->GetChild(0); pItem; pItem = pItem->m_pNext)
+    // By number, not from one to the next: the processor then fetches several from memory at a time.
+    for (int n = 0; n < pParent->GetChildCount(); n++)
     {
+        KxReportCtrlItem* pItem = pParent->GetChild(n);
         pItem->m_nRow = pItem->m_nColumn = -1;
         pItem->m_rcItem = {};
         pItem->m_nIndex = pItem->HasFlag(KXRI_NOSELECT) ? -1 : m_aryIndexed.Add(pItem);
@@ -187,8 +189,9 @@ void KxReportCtrlLayout::ResetItems(KxReportCtrlItem* pParent)
 
 void KxReportCtrlLayout::LayOutChildren(KxReportCtrlItem* pParent, CPlace& place)
 {
-    for (KxReportCtrlItem* pItem = pParent->GetChild(0); pItem; pItem = pItem->m_pNext)
+    for (int n = 0; n < pParent->GetChildCount(); n++)
     {
+        KxReportCtrlItem* pItem = pParent->GetChild(n);
         if (pItem->m_nColumn == -1)
             LayOutRow(pItem, place);
         if (pItem->HasFlag(KXRI_EXPANDED) && !pItem->HasFlag(KXRI_HIDDEN) && pItem->GetChildCount() > 0)
