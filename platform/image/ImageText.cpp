@@ -79,6 +79,8 @@ void Image::DrawMask(const TextMask& mask, KxPoint place, uint32_t nPixel)
 {
     const KxRect area = Move(mask.m_area, place);
     const KxRect pixels = Intersect(area, m_clip);
+    if (IsEmpty(pixels))
+        return;   // a text beside the clip can share its lines all the same
     const int width = area.right - area.left;
     for (int y = pixels.top; y < pixels.bottom; y++)
         BlendMask(GetLine(y) + pixels.left, &mask.m_coverage[size_t((y - area.top) * width + pixels.left - area.left)],

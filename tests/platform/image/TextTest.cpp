@@ -243,6 +243,11 @@ TEST_F(TextTest, StrangeTextsDoNoHarm)
         Draw(*image, L"far away", {-0x7FFFFFFF, -0x7FFFFFFF, 0x7FFFFFFF, 0x7FFFFFFF}, format);
         Draw(*image, L"nowhere", {0x7FFFFFF0, 0x7FFFFFF0, 0x7FFFFFFF, 0x7FFFFFFF}, format);
     }
+    for (int left = 0; left < 50; left++)   // only blanks of the text lie in the clip, and it ends before the letter
+    {
+        image->SetClip({left, 0, left + 1, 50}, 1);
+        Draw(*image, L"          i          ", {0, 0, 100, 50}, KX_TEXT_ONE_LINE);
+    }
     Descriptor descriptor;
     descriptor.m_nHeight = 1e300;
     descriptor.m_nWeight = -5;
