@@ -154,6 +154,14 @@ TEST_F(EditCtrl, AClickSelectsAllAndADragAPart)
     EXPECT_GT(KxString(L"hello world").Find(part), 0);
 }
 
+// A combo box without choices never gets a token.
+TEST_F(EditCtrl, AnEmptyFieldHasNothingToCopy)
+{
+    KxEditCtrl edit;
+    edit.SelectAll();
+    EXPECT_EQ(edit.GetText(true, KxEditCtrl::PLAIN), L"");
+}
+
 TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");

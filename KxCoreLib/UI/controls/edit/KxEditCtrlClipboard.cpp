@@ -39,6 +39,8 @@ constexpr CColorItem COLORS[] = {{L"Black", 0}, {L"Red", 0xFF}, {L"Green", 0xFF0
 
 KxString KxEditCtrlData::GetText(bool bSelectionOnly, int nFormat)
 {
+    if (bSelectionOnly)
+        m_selection.Validate();   // an empty text may have no token to point to
     const bool bRange = bSelectionOnly && m_selection.HasSelection();
     const KxEditCtrlPosition& start = m_selection.GetStart();
     const KxEditCtrlPosition& end = m_selection.GetEnd();
