@@ -73,6 +73,7 @@ bool KxControlWnd::ShowWindow(int nCommand)
     const bool bShow = nCommand == 4 || nCommand == 5;
     if ((!bShow && nCommand != 0) || m_bVisible == bShow)
         return true;
+    InvalidateRect(false, nullptr, false);   // what a control covered appears when it is hidden
     m_bVisible = bShow;
     KxWndDeleteProbe probe(this);
     ShowNativeChildren(bShow);
