@@ -174,9 +174,12 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     edit->ToggleItalic();
     EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), L"<i>one</i> <b>two</b> three");
 
-    edit->SelectAll();
-    edit->ToggleBold();
-    EXPECT_EQ(edit->GetWindowText(), L"one two three");
+    for (const wchar_t* pFormatted : {L"<i><b>one</b></i><b> two three</b>", L"<i>one</i> two three"})
+    {
+        edit->SelectAll();
+        edit->ToggleBold();
+        EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), pFormatted);
+    }
     edit->MoveCaretToEnd();
     edit->InsertText(L" < 4", false, 0, 0);
     EXPECT_EQ(edit->GetWindowText(), L"one two three < 4");

@@ -373,10 +373,9 @@ void KxEditCtrlData::ApplyTag(const KxEditCtrlTag& tag)
     m_selection.Validate();
     if (!m_selection.HasSelection())
         anchor = caret;
-    const int nStart = m_selection.GetStart().m_nOffset;
-    const int nEnd = m_selection.GetEnd().m_nOffset;
     KxEditCtrlTagStack tags(this);
-    ReadTagsBeforeSelection(tags);
+    const int nStart = ReadTagsBeforeSelection(tags);
+    const int nEnd = m_selection.GetEnd().m_nOffset;
     const bool bOn = !tag.m_attributes.IsEmpty() || tags.FindOpenTag(tag.m_name) < 0;
     if (nStart == nEnd && bOn)
     {

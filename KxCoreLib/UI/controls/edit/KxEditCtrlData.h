@@ -99,7 +99,7 @@ public:
     void ReadSymbol(KxEditCtrlTagStack& tags, const KxString& markup, int& nPosition, wchar_t& character,
                     KxEditCtrlSymbol& symbol);
     void ReadTagsUpTo(KxEditCtrlTagStack& tags, const KxString& markup, int nIndex);
-    void ReadTagsBeforeSelection(KxEditCtrlTagStack& tags);
+    int ReadTagsBeforeSelection(KxEditCtrlTagStack& tags);   // up to the first selected character; answers its index
     KxString GetVisibleText(KxEditCtrlTagStack& tags, const KxString& markup,
                             KxMap<int, int, int, int, true>* pIndexes);   // from indexes of the mark-up to the result's
     KxString ExtractMarkup(KxEditCtrlTagStack& tags, const KxString& markup, int nStart, int nEnd);

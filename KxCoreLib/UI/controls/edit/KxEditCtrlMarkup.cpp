@@ -97,11 +97,22 @@ void KxEditCtrlData::ReadTagsUpTo(KxEditCtrlTagStack& tags, const KxString& mark
         ReadSymbol(tags, markup, nPosition, character, symbol);
 }
 
-void KxEditCtrlData::ReadTagsBeforeSelection(KxEditCtrlTagStack& tags)
+int KxEditCtrlData::ReadTagsBeforeSelection(KxEditCtrlTagStack& tags)
 {
-    const int nStart = std::min(m_selection.m_caret.m_nOffset, m_selection.m_anchor.m_nOffset);
+    const KxString markup = GetText(false, STORED);
+    int nStart = std::max(m_selection.GetStart().m_nOffset, 0);
     if (nStart > 0)
-        ReadTagsUpTo(tags, GetText(false, STORED), nStart - 1);
+        ReadTagsUpTo(tags, markup, nStart - 1);
+    const int nEnd = m_selection.HasSelection() ? m_selection.GetEnd().m_nOffset : nStart;
+    KxEditCtrlSymbol symbol;
+    wchar_t character;
+    for (int n = nStart; n < nEnd; nStart = n)
+    {
+        ReadSymbol(tags, markup, n, character, symbol);
+        if (character)
+            break;
+    }
+    return nStart;
 }
 
 KxString KxEditCtrlData::GetVisibleText(KxEditCtrlTagStack& tags, const KxString& markup,
