@@ -162,6 +162,24 @@ TEST_F(EditCtrl, AnEmptyFieldHasNothingToCopy)
     EXPECT_EQ(edit.GetText(true, KxEditCtrl::PLAIN), L"");
 }
 
+// Else the next key after a look into another window would replace the whole text.
+TEST_F(EditCtrl, KeepsItsCaretWhileAnotherWindowHasTheFocus)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"one two");
+    edit->ProcessKey(LEFT, false, false);
+    KxControlsWnd other;
+    edit->OnKillFocus(&other);
+    edit->OnSetFocus(&other);
+    edit->InsertText(L"X", false, 0, 0);
+    EXPECT_EQ(edit->GetWindowText(), L"one twXo");
+
+    KxTypedWndPtr<KxEditCtrl> beside = m_window.CreateEditCtrl(L"");
+    edit->OnKillFocus(beside);
+    edit->OnSetFocus(beside);
+    edit->InsertText(L"X", false, 0, 0);
+    EXPECT_EQ(edit->GetWindowText(), L"X");
+}
+
 TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");

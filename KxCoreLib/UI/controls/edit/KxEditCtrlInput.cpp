@@ -10,6 +10,7 @@
 #include "interfaces/IKxTextService.h"
 
 #include <cwctype>
+#include <utility>
 
 namespace
 {
@@ -182,7 +183,8 @@ void KxEditCtrl::OnLTripleClick(const KxPoint& /*point*/)
 
 void KxEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)
 {
-    if (!m_bFocused && Focus(-1) && m_bSuggestions)
+    const int nSelectAll = std::exchange(m_bFocusLeftWindow, false) ? 0 : -1;
+    if (!m_bFocused && Focus(nSelectAll) && m_bSuggestions)
         StartSuggestionSearch();
 }
 
@@ -194,6 +196,7 @@ void KxEditCtrl::OnKillFocus(const KxWndPtr& next)
         SuggestionContainsFocus())
         return;
     const KxWndDeleteProbe probe(this);
+    m_bFocusLeftWindow = m_bFocused && !(next && next->GetTopLevelWindow() == GetTopLevelWindow());
     EndEditing(true);
     if (!probe.IsWindow())
         return;
