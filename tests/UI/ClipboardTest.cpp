@@ -48,7 +48,7 @@ TEST_F(ClipboardTest, CarriesTextsBothWays)
 
 TEST_F(ClipboardTest, CarriesMoreThanOneRequestHolds)
 {
-    constexpr int LENGTH = 17'000'000;
+    constexpr int LENGTH = 2'500'000;
     KxString text;
     text.PrependChars('x', LENGTH);
     ASSERT_TRUE(CClipboardHelper::StringToClipboard(text));

@@ -37,8 +37,9 @@ public:
         if (pipe(ready) != 0)
             throw std::runtime_error("no pipe");
         fcntl(ready[0], F_SETFD, FD_CLOEXEC);
+        // Requests of at most 1 MB: a clipboard text of a few MB goes in pieces.
         m_nServer = Start("Xvfb", "-displayfd", std::to_string(ready[1]), "-screen", "0", "1280x1000x24", "-noreset",
-                          "-nolisten", "tcp");
+                          "-nolisten", "tcp", "-maxbigreqsize", "1");
         close(ready[1]);
         std::string number;
         for (char c = 0; read(ready[0], &c, 1) == 1 && c != '\n';)

@@ -410,7 +410,7 @@ TEST_F(DisplayTest, TakesTheFocusThatNobodyHas)
 
 TEST_F(DisplayTest, CopiedTextOutlivesItsWindow)
 {
-    for (const size_t size : {size_t(11), size_t(17'000'000)})   // the second is too long for one request
+    for (const size_t size : {size_t(11), size_t(2'500'000)})   // the second is too long for one request
     {
         ListeningWindow window;
         Create(window);
