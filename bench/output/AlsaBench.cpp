@@ -31,8 +31,8 @@ public:
     int Read(void* pBuffer, int nBytes, uint32_t, int) override
     {
         if (int(m_data.size()) < nBytes)
-            m_data.resize(nBytes, 1);
-        memcpy(pBuffer, m_data.data(), nBytes);
+            m_data.resize(size_t(nBytes), 1);
+        memcpy(pBuffer, m_data.data(), size_t(nBytes));
         return nBytes;
     }
 
@@ -82,7 +82,7 @@ void BareLoop(benchmark::State& state)
         const snd_pcm_sframes_t nFree = snd_pcm_avail(pPcm);
         const int nSize = int(nFree * format.m_nChannels * 4);
         source.Read(buffer.data(), nSize, 0, 0);
-        nBytes += snd_pcm_writei(pPcm, buffer.data(), nFree) * format.m_nChannels * 4;
+        nBytes += snd_pcm_writei(pPcm, buffer.data(), snd_pcm_uframes_t(nFree)) * format.m_nChannels * 4;
     }
     state.SetBytesProcessed(nBytes);
     snd_pcm_close(pPcm);
