@@ -314,17 +314,18 @@ void KxBasicWnd::EnableWindow(bool bEnable)
     constexpr long ENABLED = DISABLED | KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask |
                              PointerMotionMask | PointerMotionHintMask | PropertyChangeMask | OwnerGrabButtonMask;
     Display* pDisplay = IsWindow() && m_state != KxWndState::Wrapper ? XConnection::GetDisplay() : nullptr;
-    if (pDisplay)
-        XSelectInput(pDisplay, GetHandle(), bEnable ? ENABLED : DISABLED);
+    if (!pDisplay)
+        return;
+    XSelectInput(pDisplay, GetHandle(), bEnable ? ENABLED : DISABLED);
+    m_bInput = bEnable;
 }
 
 // A window that is not ours, as the frame that a window manager puts around one, disables nothing.
 bool KxBasicWnd::IsWindowEnabled(bool bCheckParents)
 {
-    XWindowAttributes attributes;
-    if (m_state == KxWndState::Wrapper || !ReadAttributes(GetHandle(), attributes))
+    if (m_state == KxWndState::Wrapper || !GetHandle())
         return true;
-    if (!(attributes.your_event_mask & ButtonPressMask))
+    if (!m_bInput)
         return false;
     for (KxWndPtr window = bCheckParents ? GetParent() : KxWndPtr(); window.IsValid(); window = window->GetParent())
         if (!window->IsWindowEnabled(false))

@@ -104,8 +104,9 @@ protected:
 
     uint64_t m_nThreadId = 0;   // that created the window
     int m_nProcessId = 0;
-    bool m_bHasParent = false;   // lives inside another window
-    KxRect m_pendingRect{};      // still to be painted
+    bool m_bHasParent = false;            // lives inside another window
+    std::atomic<bool> m_bInput = false;   // a window of our own asks for what the user does
+    KxRect m_pendingRect{};               // still to be painted
 
 private:
     bool ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags);

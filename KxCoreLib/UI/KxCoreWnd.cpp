@@ -93,13 +93,16 @@ bool KxCoreWnd::IsCreated(bool bRecursive)
         return IsWindow();
     if (m_state != KxWndState::Created)
         return false;
-    // Not GetParent: X windows around a top-level one count as created, and are slow to ask for.
-    for (KxWndPtr window = bRecursive ? m_parent : KxWndPtr(); window.IsValid(); window = window->GetParent())
+    // Not GetParent: X windows around a top-level one count as created, as those of other programs do, and are slow to
+    // ask for. So is a copy of a reference to one.
+    KxWndPtr parent;
+    for (KxWnd* pWindow = bRecursive ? m_parent.Get() : nullptr; pWindow; pWindow = parent.Get())
     {
-        if (!window->IsNativeWindow() && !window->IsCreated(false))
+        if (!pWindow->IsNativeWindow() && !pWindow->IsCreated(false))
             return false;
-        if (window->IsTopLevel())
+        if (pWindow->GetState() == KxWndState::Wrapper || pWindow->IsTopLevel())
             return true;
+        parent = pWindow->GetParent();
     }
     return true;
 }

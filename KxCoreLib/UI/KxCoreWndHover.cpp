@@ -73,7 +73,7 @@ void KxCoreWnd::OnMouseOver(const KxPoint& point)
 // Nothing tells a control that the pointer has gone, nor a window that lies below another one.
 void KxCoreWnd::CheckLeave()
 {
-    if (HasCapture() || GetWindowRect().Contains(GetCursorScreenPos()))
+    if (HasCapture() || GetClientRect().Contains(GetCursorClientPos(this)))
         return;
     KxWndDeleteProbe probe(this);
     m_bInside = false;

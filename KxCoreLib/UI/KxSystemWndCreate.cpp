@@ -121,6 +121,7 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
         }
     }
     XSelectInput(pDisplay, nWindow, GetEventMask(nExStyle));
+    m_bInput = (GetEventMask(nExStyle) & ButtonPressMask) != 0;
     Atom nDelete = XConnection::GetAtom("WM_DELETE_WINDOW");
     XSetWMProtocols(pDisplay, nWindow, &nDelete, 1);
 }
