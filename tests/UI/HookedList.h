@@ -4,6 +4,7 @@
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 #include "KxCoreLib/UI/report/KxListReportCtrlCell.h"
+#include "KxCoreLib/UI/report/KxTreeReportCtrlItem.h"
 
 // Is asked by each hook of the list below and of its rows before the hook does its work. False leaves that out.
 struct HookHandler
@@ -20,10 +21,11 @@ struct HookHandler
     }
 };
 
-class HookedRow : public KxListReportCtrlItem, private HookHandler
+template <class BASE>
+class HookedRow : public BASE, private HookHandler
 {
 public:
-    using Base = KxListReportCtrlItem;
+    using Base = BASE;
     using Base::Base;
 
     void Release() override { delete this; }   // lives in no pool
@@ -105,7 +107,13 @@ class HookedList : public KxListReportCtrl, private HookHandler
 public:
     using Base = KxListReportCtrl;
 
-    Item* CreateItem(Item* /*pParent*/) override { return new HookedRow(this); }
+    // Rows below others are drawn as those of a tree.
+    Item* CreateItem(Item* pParent) override
+    {
+        if (pParent)
+            return new HookedRow<KxTreeReportCtrlItem>(this);
+        return new HookedRow<KxListReportCtrlItem>(this);
+    }
     void GetColumnClipLeft(int a, int& b) override
     {
         if (GoOn("GetColumnClipLeft"))
@@ -322,7 +330,7 @@ public:
     }
     int GetCellTooltipDelay(const KxTooltipItem& a) override
     {
-        return GoOn("GetCellTooltipDelay") ? Base::GetCellTooltipDelay(a) : 0;
+        return GoOn("GetCellTooltipDelay") ? std::min(Base::GetCellTooltipDelay(a), 1) : 0;
     }
     bool GetFindWords(const KxString& a, KxStringArray& b) override
     {

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "tests/UI/Desktop.h"
 #include "tests/UI/HookedList.h"
@@ -54,6 +55,16 @@ struct Trap
     std::set<std::string> m_late;   // hooks about what was deleted
 };
 
+class HookedDialog : public KxControlsWnd
+{
+public:
+    template <uint32_t CODE>
+    void OnNotified()
+    {
+        HookHandler::GoOn(("notification " + std::to_string(CODE)).c_str());
+    }
+};
+
 class ReportDeletion : public Desktop
 {
 protected:
@@ -65,14 +76,14 @@ protected:
     }
     ~ReportDeletion() override { delete m_trap.m_dialog.Get(); }
 
-    KxControlsWnd* GetDialog() { return static_cast<KxControlsWnd*>(m_trap.m_dialog.Get()); }
+    HookedDialog* GetDialog() { return static_cast<HookedDialog*>(m_trap.m_dialog.Get()); }
     HookedList* GetList() { return m_trap.m_list.Get(); }
 
     void MakeList()
     {
         if (!m_trap.m_dialog)
         {
-            m_trap.m_dialog = new KxControlsWnd;
+            m_trap.m_dialog = new HookedDialog;
             GetDialog()->CreateEx(0, L"ReportDeletionTest", L"Deletion", STYLE_POPUP, {100, 100, 500, 400}, {});
             GetDialog()->SetWindowPos({100, 100, 500, 400}, 0x40, {});
         }
@@ -81,7 +92,7 @@ protected:
         pList->Create(m_trap.m_dialog, {0, 0, 400, 300});
         GetDialog()->AddControl(pList, true);
         pList->SetCheckBoxes(true);
-        pList->m_bEditingEnabled = true;
+        pList->m_bEditingEnabled = pList->m_bLeftButtonLasso = true;
         pList->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 150);
         pList->AddColumn(L"Length", KxReportCtrlHeader::ALIGN_RIGHT, 150);
         for (int n = 0; n < 30; n++)
@@ -91,6 +102,11 @@ protected:
             for (int nPart = 0; n == 2 && nPart < 3; nPart++)
                 pList->AddItem(KxString(L"Part"), pItem, -1, 0, KXRP_END);
         }
+        pList->AddNotifyCallback(GetDialog(), NOTIFY_SELECTION_CHANGED,
+                                 &HookedDialog::OnNotified<NOTIFY_SELECTION_CHANGED>);
+        pList->AddNotifyCallback(GetDialog(), NOTIFY_ITEM_ACTIVATED, &HookedDialog::OnNotified<NOTIFY_ITEM_ACTIVATED>);
+        pList->AddNotifyCallback(GetDialog(), NOTIFY_CHECK_CHANGED, &HookedDialog::OnNotified<NOTIFY_CHECK_CHANGED>);
+        pList->AddNotifyCallback(GetDialog(), NOTIFY_FOCUS_LOST, &HookedDialog::OnNotified<NOTIFY_FOCUS_LOST>);
         pList->SetFocus();
         Paint();
         m_pRow = pList->GetItemAt(1);
@@ -113,6 +129,17 @@ protected:
         Send(&KxControlsWnd::OnLButtonUp, point);
     }
     void Key(uint32_t nKey) { Send(&KxControlsWnd::OnKeyDown, nKey, 1, 0); }
+    // With the real pointer, which the window hears of later.
+    void Point(const KxPoint& point, const char* pMore = "")
+    {
+        TestScreen::Run("xdotool mousemove " + std::to_string(100 + point.x) + ' ' + std::to_string(100 + point.y) +
+                        ' ' + pMore);
+    }
+    void RunUntilHook(const char* pHook)
+    {
+        m_trap.m_called.erase(pHook);
+        RunUntil([&] { return m_trap.m_bSprung || m_trap.m_called.contains(pHook); }, std::chrono::seconds(1));
+    }
     void Paint() { Send(&KxControlsWnd::InvalidateRect, false, nullptr, true); }
     void Edit()
     {
@@ -128,6 +155,7 @@ protected:
         MakeList();
         m_trap.m_victim = victim;
         m_trap.m_hook = hook;
+        m_trap.m_called.clear();
         action();
         Paint();
         m_trap.m_hook.clear();
@@ -169,8 +197,23 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
              Send(&KxControlsWnd::OnRButtonDown, m_point);
              Send(&KxControlsWnd::OnRButtonUp, m_point);
              Send(&KxControlsWnd::OnContextMenu, m_trap.m_dialog, {100 + m_point.x, 100 + m_point.y});
-             RunUntil([&] { return m_trap.m_called.contains("ShowItemMenu"); }, std::chrono::milliseconds(10));
+             RunUntilHook("ShowItemMenu");
          }},
+        {"cursor", [&] { Send(&KxControlsWnd::OnGetCursor, m_point); }},
+        {"lose the focus", [&] { Send(&KxControlsWnd::SetFocus); }},
+        {"command", [&] { GetList()->OnAppMessage(21002, 0); }},
+        {"right click on a caption",
+         [&]
+         {
+             Send(&KxControlsWnd::OnRButtonDown, {50, 10});
+             Send(&KxControlsWnd::OnRButtonUp, {50, 10});
+         }},
+        {"point at a divider",
+         [&] {
+             Send(&KxControlsWnd::OnMouseMove, {150, 10});
+         }},
+        {"move a column", [&] { GetList()->MoveColumn(0, 1, true, false); }},
+        {"expand by program", [&] { GetList()->ExpandItem(m_pRow->m_pNext, 1, false); }},
         {"header",
          [&] {
              Click({50, 10});
@@ -186,7 +229,20 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
         {"find", [&] { GetList()->SetFindText(L"part"), GetList()->Find(KxFindDirection::All); }},
         {"find bar", [&] { GetList()->ShowFindBar(true); }},
         {"edit and confirm", [&] { Edit(), Key(KEY_RETURN); }},
-        {"edit and go on", [&] { Edit(), Key(KEY_TAB); }},
+        {"edit and go on",
+         [&]
+         {
+             Edit();
+             if (GetList())
+                 GetList()->MoveEdit(KEY_TAB);
+         }},
+        {"edit nothing",
+         [&]
+         {
+             GetList()->BeginEditItem(m_pRow, 0, false);
+             if (GetList())
+                 GetList()->EndEdit(0);
+         }},
         {"edit and scroll",
          [&]
          {
@@ -202,12 +258,38 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
         {"refresh", [&] { GetList()->RefreshContents(); }},
         {"delete", [&] { GetList()->DeleteItem(1); }},
         {"delete all", [&] { GetList()->DeleteAllItems(); }},
+        {"tooltip",
+         [&]
+         {
+             Point(m_point);
+             RunUntilHook("GetCellTooltip");
+         }},
+        {"lasso",
+         [&]
+         {
+             Point({290, m_point.y}, "mousedown 1");
+             RunUntilHook("OnSelectionChanged");
+             Point({280, m_point.y + 60});
+             RunUntilHook("SetSelection");
+             Point({280, m_point.y + 60}, "mouseup 1");
+             RunUntilHook("UpdateCurrentCellFromCursor");
+         }},
+        {"drag",
+         [&]
+         {
+             GetList()->SetCurSel(1, true);
+             Point({m_point.x - 30, m_point.y}, "mousedown 1");
+             RunUntilHook("OnItemHover");
+             Point({m_point.x, m_point.y + 60});
+             RunUntilHook("BeginDrag");
+             Point({m_point.x, m_point.y + 60}, "mouseup 1");
+             RunUntilHook("SetSelection");
+         }},
     };
     const bool bEverywhere = getenv("KX_SOAK_SECONDS") != nullptr;
     std::set<std::string> tried;
     for (const auto& action : ACTIONS)
     {
-        m_trap.m_called.clear();
         Run(action.run, "", ROW);
         for (const std::string& hook : std::set<std::string>(m_trap.m_called))
             for (const Victim victim : {ROW, LIST, DIALOG})
@@ -217,11 +299,14 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
                 SCOPED_TRACE(std::string(action.pName) + ", " + hook + ' ' + std::to_string(victim));
                 m_trap.m_late.clear();
                 Run(action.run, hook, victim);
+                // Questions may still come from what was going on, and what belongs to the deletion.
+                m_trap.m_late.erase("OnItemDeleted");
+                m_trap.m_late.erase("OnDeletingAll");
                 for (const std::string& late : m_trap.m_late)
                     EXPECT_FALSE(late.starts_with("On") || late.starts_with("Draw")) << late;
-                if (victim == DIALOG)
+                if (victim == DIALOG && m_trap.m_bSprung)
                     tried.insert(hook);
             }
     }
-    EXPECT_GE(tried.size(), 117u);   // else an action does not do what it says
+    EXPECT_GE(tried.size(), 120u);   // else an action does not do what it says
 }

@@ -211,6 +211,7 @@ int KxColumnReportCtrl::GetColumnCount()
 
 bool KxColumnReportCtrl::MoveColumn(int nColumn, int nPosition, bool bNotify, bool bRemember)
 {
+    const CKeep keep(this);
     if (!m_pHeader)
         return false;
     if (bRemember)

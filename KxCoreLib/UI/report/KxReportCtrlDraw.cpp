@@ -35,12 +35,6 @@ void KxReportCtrlDraw::OnInitialize()
     ApplySkin();
 }
 
-void KxReportCtrlDraw::OnUninitialize()
-{
-    ReleaseItemFont();
-    KxControlWnd::OnUninitialize();
-}
-
 int64_t KxReportCtrlDraw::OnTimer(uint32_t nId)
 {
     if (nId != TIMER_DRAW_ITEMS)

@@ -31,7 +31,6 @@ public:
     void OnMouseOver(const KxPoint& point) override;
     int OnGetCursor(const KxPoint& point) override;
     void OnInitialize() override;
-    void OnUninitialize() override;
     void AdjustInvalidateRect(KxRect& rect) override;
 
     // 233

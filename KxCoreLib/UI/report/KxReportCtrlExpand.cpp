@@ -14,11 +14,13 @@ bool KxReportCtrlData::ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsu
     const bool bAlone = !(m_nDataFlags & KXRD_CHANGED);
     const KxSize before = bAlone ? GetIdealSize(true) : KxSize{};
     SetDataFlags(m_nDataFlags);
+    if (!ValidateItem(pItem))
+        return false;
     OnItemExpanding(pItem, bExpand);
     const bool bChanged = ValidateItem(pItem) && CanExpandItem(pItem, bExpand) && ValidateItem(pItem);
     if (bChanged)
         SetExpanded(pItem, bExpand, bEnsureVisible);
-    if (bAlone && GetIdealSize(true) != before)
+    if (bAlone && GetIdealSize(true) != before && !m_bDeleted)
         OnContentChanged();
     return bChanged;
 }

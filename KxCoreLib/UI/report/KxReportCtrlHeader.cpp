@@ -182,7 +182,7 @@ bool KxReportCtrlHeader::MoveColumn(int nIndex, int nOrder, bool bNotify)
     columns.InsertAt(nOrder, pColumn);
     for (int n = 0; n < columns.GetCount(); n++)
         columns[n]->m_nOrder = n;
-    for (int n = nIndex; bNotify && n < GetCount(); n++)
+    for (int n = nIndex; bNotify && m_pOwner->IsWindow() && n < GetCount(); n++)
         m_pOwner->OnColumnMoved(n, GetCount());
     RelayoutColumns(true);
     return true;

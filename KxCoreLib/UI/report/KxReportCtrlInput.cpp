@@ -254,7 +254,7 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     else if (bChanged)
         InvalidateRect(false, nullptr, false);   // a row may have been painted as hot before the pointer moved
     KxWndDeleteProbe probe(this);
-    const bool bHot = pItem && OnItemHover(pItem, nCode, point);
+    const bool bHot = ValidateItem(pItem) && OnItemHover(pItem, nCode, point);
     if (probe.IsDeleted())
         return;
     ValidateItem(pItem);

@@ -158,7 +158,8 @@ void KxReportCtrlItem::DrawTextInItsFont(KxReportCtrl* pCtrl, CGDIBuffer* pBuffe
     // Most rows leave the font alone.
     IKxFontManager* pFonts = font.GetHashKey(false) == nKey ? nullptr : KxImageApp::GetFontManager();
     IKxFont* pOwnFont = pFonts ? pFonts->CreateFromDescriptor(&font) : nullptr;
-    DrawText(pCtrl, pBuffer, parts.text, parts.row, pOwnFont ? pOwnFont : pFont, nColor);
+    if (!HasFlag(KXRI_GONE))
+        DrawText(pCtrl, pBuffer, parts.text, parts.row, pOwnFont ? pOwnFont : pFont, nColor);
     if (pOwnFont)
         pOwnFont->Release();
 }

@@ -77,6 +77,8 @@ void KxReportCtrlLayout::LayOut()
         return;
     PlaceScrollbars(rects.m_vertical, rects.m_horizontal, rects.m_stump);
     SetScrollPos(-1, -1);
+    if (m_bDeleted)
+        return;
     OnEndLayout();
     m_bInLayout = false;
     m_nLayoutPasses++;

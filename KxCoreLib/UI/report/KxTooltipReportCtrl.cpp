@@ -27,7 +27,7 @@ void KxTooltipReportCtrl::EnableMainTooltip(bool bEnable)
 
 void KxTooltipReportCtrl::OnMouseOver(const KxPoint& point)
 {
-    if (HasActiveEditor(true) || OnBeforeContextMenu(nullptr) || m_bMenuOpen || IsLassoActive())
+    if (HasActiveEditor(true) || m_bDeleted || OnBeforeContextMenu(nullptr) || m_bMenuOpen || IsLassoActive())
         HideTooltip();
     else
     {
