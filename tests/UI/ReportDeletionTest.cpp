@@ -65,7 +65,7 @@ public:
     }
 };
 
-class ReportDeletion : public Desktop
+class ReportDeletion : public Desktop, public testing::WithParamInterface<Victim>
 {
 protected:
     ReportDeletion()
@@ -170,8 +170,10 @@ protected:
 };
 }   // namespace
 
+INSTANTIATE_TEST_SUITE_P(, ReportDeletion, testing::Values(ROW, LIST, DIALOG));
+
 // Each hook deletes in the first action that calls it; with KX_SOAK_SECONDS in all of them, which takes minutes.
-TEST_F(ReportDeletion, MayHappenInEachHook)
+TEST_P(ReportDeletion, MayHappenInEachHook)
 {
     const struct
     {
@@ -256,6 +258,7 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
          }},
         {"size columns", [&] { GetList()->SizeColumns(0, -1, KXCS_FILL, -1); }},
         {"refresh", [&] { GetList()->RefreshContents(); }},
+        {"virtual rows", [&] { GetList()->SetItemCount(1000); }},
         {"delete", [&] { GetList()->DeleteItem(1); }},
         {"delete all", [&] { GetList()->DeleteAllItems(); }},
         {"tooltip",
@@ -292,21 +295,20 @@ TEST_F(ReportDeletion, MayHappenInEachHook)
     {
         Run(action.run, "", ROW);
         for (const std::string& hook : std::set<std::string>(m_trap.m_called))
-            for (const Victim victim : {ROW, LIST, DIALOG})
-            {
-                if (!bEverywhere && tried.contains(hook))
-                    continue;
-                SCOPED_TRACE(std::string(action.pName) + ", " + hook + ' ' + std::to_string(victim));
-                m_trap.m_late.clear();
-                Run(action.run, hook, victim);
-                // Questions may still come from what was going on, and what belongs to the deletion.
-                m_trap.m_late.erase("OnItemDeleted");
-                m_trap.m_late.erase("OnDeletingAll");
-                for (const std::string& late : m_trap.m_late)
-                    EXPECT_FALSE(late.starts_with("On") || late.starts_with("Draw")) << late;
-                if (victim == DIALOG && m_trap.m_bSprung)
-                    tried.insert(hook);
-            }
+        {
+            if (!bEverywhere && tried.contains(hook))
+                continue;
+            SCOPED_TRACE(std::string(action.pName) + ", " + hook);
+            m_trap.m_late.clear();
+            Run(action.run, hook, GetParam());
+            if (m_trap.m_bSprung)
+                tried.insert(hook);
+            // Questions may still come from what was going on, and what belongs to the deletion.
+            m_trap.m_late.erase("OnItemDeleted");
+            m_trap.m_late.erase("OnDeletingAll");
+            for (const std::string& late : m_trap.m_late)
+                EXPECT_FALSE(late.starts_with("On") || late.starts_with("Draw")) << late;
+        }
     }
     EXPECT_GE(tried.size(), 120u);   // else an action does not do what it says
 }

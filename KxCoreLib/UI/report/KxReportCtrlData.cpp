@@ -38,7 +38,7 @@ void KxReportCtrlData::ReleaseItem(KxReportCtrlItem* pItem)
     FreeItemText(pItem->m_pText);
     OnItemDeleted(pItem);
     pItem->m_pNext = pItem->m_pPrev = nullptr;
-    pItem->m_nFlags |= KXRI_GONE;
+    pItem->m_nFlags = (pItem->m_nFlags & ~uint32_t(KXRI_ONDEMAND)) | KXRI_GONE;
     m_gone.push_back(pItem);
 }
 

@@ -154,7 +154,7 @@ bool KxReportCtrlLayout::LayOutRowsOnDemand()
     m_nRowHeight = pFirst->m_rcItem.GetHeight();
     m_nContentHeight = m_nRowHeight * m_nItemCount;
     bool bAlike = m_nRowHeight > 0 && m_nItemsPerRow == 1 && m_nItemCount == pRoot->GetChildCount();
-    for (const auto& [nIndex, pRow] : pRoot->GetMadeRows())
+    for (const auto& [nIndex, pRow] : std::map(pRoot->GetMadeRows()))   // hooks may make and delete some
     {
         PlaceRowOnDemand(pRow);
         bAlike &= pRow->m_rcItem.GetHeight() == m_nRowHeight && !pRow->SharesRow();
