@@ -112,8 +112,8 @@ void Clipboard::Offer(Content content)
     }
     XSetSelectionOwner(m_connection.Get(), m_connection.GetAtom("CLIPBOARD"), m_nWindow, CurrentTime);
     XSync(m_connection.Get(), False);
-    eventfd_write(m_nWakeUp,
-                  1);   // a request that came with the answer lies in Xlib's queue, where poll does not see it
+    // A request that came with the answer lies in Xlib's queue, where poll does not see it.
+    eventfd_write(m_nWakeUp, 1);
 }
 
 void Clipboard::Run()
