@@ -111,7 +111,9 @@ public:
     // The modifier keys, as X masks, at the time of the event that is being delivered: what the keyboard says meanwhile
     // may be newer. False between events.
     virtual bool GetEventModifiers(uint32_t* pModifiers) = 0;
-    virtual void Reserved7() {}
+    // When the event that is being delivered happened, in milliseconds of the X server's clock; false when there is
+    // none or it does not say.
+    virtual bool GetEventTime(uint32_t* pTime) = 0;
     virtual unsigned long GetFirstWindow() = 0;   // the program's first top-level X window, 0 before there is one
     virtual void SetFirstWindow(unsigned long nWindow) = 0;
     virtual unsigned long GetTransferProperty() = 0;   // the atom through which selections are handed over

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "KxCoreLib/UI/desktop/IKxDropTarget.h"
-#include "KxCoreLib/system/KxTimer.h"
 #include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxString.h"
@@ -126,5 +125,5 @@ private:
     int m_nClickButton = 0;
     KxPoint m_clickPoint{};       // of the press that began the click
     KxPoint m_lastClickPoint{};   // of the last completed click
-    KxTimer m_clickTimer;         // since the last completed click
+    uint32_t m_nClickTime = 0;    // of the last completed click, as the X server counts milliseconds
 };

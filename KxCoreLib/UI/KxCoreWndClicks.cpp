@@ -1,10 +1,19 @@
 #include "KxCoreLib/UI/KxCoreWnd.h"
 
+#include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
 
 static constexpr int CLICK_DISTANCE = 8;   // design pixels between two presses of a double click
-static constexpr double DOUBLE_CLICK_MS = 500;
+static constexpr uint32_t DOUBLE_CLICK_MS = 500;
+
+// When the user did it, not when a busy program comes to it. Without an event in hand that is now.
+static uint32_t GetClickTime()
+{
+    uint32_t nTime = 0;
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    return pService && pService->GetEventTime(&nTime) ? nTime : uint32_t(GetSystemTimeNs() / 1'000'000);
+}
 
 int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
 {
@@ -77,7 +86,8 @@ void KxCoreWnd::OnClickCancel()
 
 void KxCoreWnd::OnClick(const KxPoint& point, int nButton, int nCount)
 {
-    KxWndDeleteProbe probe(this);
+    m_lastClickPoint = point;
+    m_nClickTime = GetClickTime();
     if (nButton == 1 && (nCount == 1 || m_bSingleClicks))
         OnLClick(point);
     else if (nButton == 1 && nCount == 2)
@@ -88,10 +98,6 @@ void KxCoreWnd::OnClick(const KxPoint& point, int nButton, int nCount)
         OnMClick(point);
     else if (nButton == 3 && nCount == 1)
         OnRClick(point);
-    if (!probe.IsWindow())
-        return;
-    m_lastClickPoint = point;
-    m_clickTimer.Start();
 }
 
 bool KxCoreWnd::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
@@ -103,5 +109,5 @@ bool KxCoreWnd::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime
     const int64_t nLimit = pScaler ? pScaler->Scale(CLICK_DISTANCE, 0) : CLICK_DISTANCE;
     const int64_t dx = point.x - m_clickPoint.x;
     const int64_t dy = point.y - m_clickPoint.y;
-    return dx * dx + dy * dy <= nLimit * nLimit && !(bCheckTime && m_clickTimer.GetElapsedMs() > DOUBLE_CLICK_MS);
+    return dx * dx + dy * dy <= nLimit * nLimit && !(bCheckTime && GetClickTime() - m_nClickTime > DOUBLE_CLICK_MS);
 }

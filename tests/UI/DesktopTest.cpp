@@ -122,6 +122,29 @@ TEST_F(Desktop, ClicksGoThroughWindowsThatThePointerDoesNotSee)
     EXPECT_TRUE(RunUntil([&] { return window.m_point == KxPoint{50, 60}; }));
 }
 
+// The second click waits until the handler of the first one is done with its work.
+TEST_F(Desktop, TwoSlowClicksOnABusyProgramAreNoDoubleClick)
+{
+    struct Busy : Window
+    {
+        void OnLClick(const KxPoint& /*point*/) override
+        {
+            if (m_nSingle++ == 0)
+                TestScreen::Run("sleep 0.6; xdotool click 1");
+        }
+        void OnLDoubleClick(const KxPoint& /*point*/) override { m_nDouble++; }
+        int m_nSingle = 0;
+        int m_nDouble = 0;
+    } window;
+    ASSERT_TRUE(window.Create(L"BusyTestWindow", {100, 100, 400, 300}));
+    ASSERT_TRUE(RunUntil([&] { return KxWndTools::IsForegroundWindow(&window); }));
+    const KxRect rect = window.GetWindowRect();
+    TestScreen::Run("xdotool mousemove " + std::to_string(rect.left + 50) + " " + std::to_string(rect.top + 60) +
+                    " click 1");
+    EXPECT_TRUE(RunUntil([&] { return window.m_nSingle + window.m_nDouble == 2; }));
+    EXPECT_EQ(window.m_nDouble, 0);
+}
+
 TEST_F(Desktop, ModalLoopsEndWhenTheyShould)
 {
     const bool bStopped = true;

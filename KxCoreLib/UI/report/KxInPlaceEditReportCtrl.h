@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/controls/IUniversalEditNotification.h"
 #include "KxCoreLib/UI/report/KxInPlaceFindReportCtrl.h"
+#include "KxCoreLib/system/KxTimer.h"
 
 class CUniversalEditCtrl;
 

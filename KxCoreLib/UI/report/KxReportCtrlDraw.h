@@ -8,6 +8,7 @@
 #include "KxCoreLib/UI/report/KxReportCtrlDrawItem.h"
 #include "KxCoreLib/UI/report/KxReportCtrlLayout.h"
 #include "KxCoreLib/UI/report/KxSoftEdges.h"
+#include "KxCoreLib/system/KxTimer.h"
 #include "KxCoreLib/text/KxMap.h"
 #include "interfaces/IKxImage.h"
 

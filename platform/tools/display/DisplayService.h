@@ -31,6 +31,7 @@ public:
     IKxDpiScaler* GetDpiScaler(bool) override { return &m_scaler; }
     _XDisplay* GetDisplay(int) override { return m_connection.Get(); }
     bool GetEventModifiers(uint32_t* pModifiers) override { return m_delivery.GetModifiers(pModifiers); }
+    bool GetEventTime(uint32_t* pTime) override { return m_delivery.GetTime(pTime); }
     unsigned long GetFirstWindow() override { return m_registry.GetFirstWindow(); }
     void SetFirstWindow(unsigned long nWindow) override { m_registry.SetFirstWindow(nWindow); }
     unsigned long GetTransferProperty() override { return m_connection.GetAtom("VELMORA_TRANSFER"); }

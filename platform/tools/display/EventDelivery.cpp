@@ -57,7 +57,7 @@ bool IsTyped(char32_t character, unsigned nModifiers)
     return character >= ' ' && character != 127 && !(nModifiers & (ControlMask | Mod1Mask));
 }
 
-unsigned long GetTime(const XEvent& event)
+unsigned long GetEventTime(const XEvent& event)
 {
     switch (event.type)
     {
@@ -140,10 +140,12 @@ void EventDelivery::Deliver(KxNativeEvent& event)
     }
     if (Box::Deliver(*event.m_pEvent))
         return;
-    const std::optional<unsigned> outer = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
+    const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
+    const unsigned long nOuterTime = std::exchange(m_nTime, GetEventTime(*event.m_pEvent));
     if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
         DeliverToWindow(event, window);
-    m_modifiers = outer;
+    m_modifiers = outerModifiers;
+    m_nTime = nOuterTime;
     if (event.GetType() == DestroyNotify)
         m_focus.Forget(event.GetWindow());
 }
@@ -154,11 +156,17 @@ bool EventDelivery::GetModifiers(uint32_t* pModifiers) const
     return m_modifiers.has_value();
 }
 
+bool EventDelivery::GetTime(uint32_t* pTime) const
+{
+    *pTime = uint32_t(m_nTime);
+    return m_nTime != 0;
+}
+
 void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
 {
     KxWnd* target = pWindow->GetEventTarget();
-    if (const unsigned long nTime = GetTime(*event.m_pEvent))
-        m_focus.SetTime(nTime);
+    if (m_nTime)
+        m_focus.SetTime(m_nTime);
     switch (event.GetType())
     {
     case KeyPress:

@@ -22,7 +22,9 @@ public:
                   Clipboard& clipboard);
 
     void Deliver(KxNativeEvent& event);
-    bool GetModifiers(uint32_t* pModifiers) const;   // see IKxDisplayService
+    // See IKxDisplayService.
+    bool GetModifiers(uint32_t* pModifiers) const;
+    bool GetTime(uint32_t* pTime) const;
 
 private:
     void DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow);
@@ -40,5 +42,7 @@ private:
     FocusManager& m_focus;
     TextInput& m_textInput;
     Clipboard& m_clipboard;
-    std::optional<unsigned> m_modifiers;   // of the innermost event that is being delivered
+    // Of the innermost event that is being delivered.
+    std::optional<unsigned> m_modifiers;
+    unsigned long m_nTime = 0;   // 0: none
 };

@@ -6,6 +6,7 @@
 #include "KxCoreLib/UI/popups/menu/IKxMenuCallback.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/system/KxPlatform.h"
+#include "KxCoreLib/system/KxTimer.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxTextService.h"
