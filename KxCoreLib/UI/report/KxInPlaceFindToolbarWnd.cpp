@@ -15,6 +15,8 @@
 
 static constexpr int MARGIN = 4;   // pixels
 static constexpr int EDIT_WIDTH = 220;
+static constexpr int SHORTEST_EDIT_WIDTH = 100;
+static constexpr int STATUS_WIDTH = 155;   // its longest text takes two lines
 
 KxInPlaceFindToolbarWnd::KxInPlaceFindToolbarWnd(KxInPlaceFindReportCtrl* pOwner) : m_pOwner(pOwner) {}
 
@@ -36,22 +38,56 @@ void KxInPlaceFindToolbarWnd::OnInitialize()
     m_wndFind->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &KxInPlaceFindToolbarWnd::OnFindTextChange);
 }
 
-KxSize KxInPlaceFindToolbarWnd::GetPreferredSize(const KxSizeQuery& /*query*/)
+int KxInPlaceFindToolbarWnd::GetRowHeight()
 {
-    return {-1, std::max(GetTextBoxHeight(1), GetDefaultButtonHeight()) + 2 * MARGIN};
+    return std::max(GetTextBoxHeight(1), GetDefaultButtonHeight());
+}
+
+int KxInPlaceFindToolbarWnd::GetEditLabelWidth()
+{
+    return GetControlWidth(m_wndFind) - KxLayoutWnd::GetControlWidth(m_wndFind);
+}
+
+int KxInPlaceFindToolbarWnd::GetSearchButtonsWidth()
+{
+    return GetControlWidth(m_wndFindNext) + GetControlWidth(m_wndFindPrevious) + GetControlWidth(m_wndFindAll) +
+           GetSpacing(3);
+}
+
+// The edit field gives way first. When that is not enough, the search buttons have a row of their own.
+bool KxInPlaceFindToolbarWnd::NeedsTwoRows(int nWidth)
+{
+    const int nFixed = 2 * MARGIN + GetControlWidth(m_wndClose) + GetEditLabelWidth() + GetSpacing(2);
+    return nWidth < nFixed + GetSearchButtonsWidth() + ScaleForDPI(SHORTEST_EDIT_WIDTH + STATUS_WIDTH);
+}
+
+KxSize KxInPlaceFindToolbarWnd::GetPreferredSize(const KxSizeQuery& query)
+{
+    const bool bTwoRows = query.nWidthLimit != -1 && NeedsTwoRows(query.nWidthLimit);
+    return {-1, GetItemsExtent(bTwoRows ? 2 : 1, GetRowHeight(), MARGIN) + 2 * MARGIN};
 }
 
 void KxInPlaceFindToolbarWnd::OnSize(CLayoutHelper* pLayout)
 {
     KxControlWnd::OnSize(pLayout);
+    const bool bTwoRows = NeedsTwoRows(pLayout->GetWidthFraction(1, true));
     pLayout->IndentAll(MARGIN);
-    PlaceControlLeft(m_wndClose, *pLayout, -1, PLACE_FILL);
-    const int nLabel = GetControlWidth(m_wndFind) - KxLayoutWnd::GetControlWidth(m_wndFind);
-    SetControlRect(m_wndFind, pLayout->TakeFromLeft(nLabel + ScaleForDPI(EDIT_WIDTH), -1, GetSpacing(1)), true);
-    PlaceControlLeft(m_wndFindNext, *pLayout, -1, PLACE_FILL);
-    PlaceControlLeft(m_wndFindPrevious, *pLayout, -1, PLACE_FILL);
-    PlaceControlLeft(m_wndFindAll, *pLayout, -1, PLACE_FILL);
-    PlaceControlFill(m_wndStatus, *pLayout);
+    CLayoutHelper row = bTwoRows ? pLayout->SplitTop(GetRowHeight(), MARGIN) : *pLayout;
+    CLayoutHelper& buttons = bTwoRows ? *pLayout : row;
+
+    PlaceControlLeft(m_wndClose, row, -1, PLACE_FILL);
+    const int nLabel = GetEditLabelWidth();
+    const int nTaken = nLabel + GetSpacing(1) + (bTwoRows ? 0 : GetSearchButtonsWidth()) + ScaleForDPI(STATUS_WIDTH);
+    const int nEdit =
+        std::clamp(row.GetWidthFraction(1, true) - nTaken, ScaleForDPI(SHORTEST_EDIT_WIDTH), ScaleForDPI(EDIT_WIDTH));
+    SetControlRect(m_wndFind, row.TakeFromLeft(nLabel + nEdit, -1, GetSpacing(1)), true);
+    PlaceControlLeft(m_wndFindNext, buttons, -1, PLACE_FILL);
+    PlaceControlLeft(m_wndFindPrevious, buttons, -1, PLACE_FILL);
+    PlaceControlLeft(m_wndFindAll, buttons, -1, PLACE_FILL);
+    KxRect status = row.GetRemainingRect();
+    status.top -= MARGIN;   // room for two lines
+    status.bottom += MARGIN;
+    SetControlRect(m_wndStatus, status, true);
 }
 
 bool KxInPlaceFindToolbarWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)

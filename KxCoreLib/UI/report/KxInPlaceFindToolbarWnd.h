@@ -28,6 +28,11 @@ public:
     void FocusFindEdit();
 
 private:
+    int GetRowHeight();
+    int GetEditLabelWidth();
+    int GetSearchButtonsWidth();
+    bool NeedsTwoRows(int nWidth);
+
     KxInPlaceFindReportCtrl* m_pOwner;   // which made this
     KxTypedWndPtr<KxButton> m_wndClose;
     KxTypedWndPtr<KxEditCtrl> m_wndFind;

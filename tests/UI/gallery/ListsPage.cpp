@@ -77,8 +77,6 @@ class ListsPage : public GalleryPage
 public:
     ListsPage() : GalleryPage(L"Lists") {}
 
-    int GetFixedWidth() override { return ScaleForDPI(820); }   // all of the find bar
-
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
         Add("Find", CreateButton(L"Find"), layout)->AddNotifyCallback(this, NOTIFY_CLICKED, &ListsPage::OnFind);
@@ -102,7 +100,7 @@ public:
         pVirtual->m_colors.m_bAlternateRows = true;
         pVirtual->AddColumn(L"Row", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(150));
         pVirtual->AddColumn(L"Value", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(150));
-        pVirtual->SetItemCount(1000000);
+        pVirtual->SetItemCount(100000);
     }
 
 private:
