@@ -85,8 +85,9 @@ void KxInPlaceFindToolbarWnd::OnSize(CLayoutHelper* pLayout)
     PlaceControlLeft(m_wndFindPrevious, buttons, -1, PLACE_FILL);
     PlaceControlLeft(m_wndFindAll, buttons, -1, PLACE_FILL);
     KxRect status = row.GetRemainingRect();
-    status.top -= MARGIN;   // room for two lines
-    status.bottom += MARGIN;
+    const int nMore = std::max(GetTextLinesHeight(2) - GetRowHeight(), 0);   // at most empty space between the lines
+    status.top -= nMore / 2;
+    status.bottom += nMore / 2;
     SetControlRect(m_wndStatus, status, true);
 }
 
