@@ -66,7 +66,7 @@ def xdotool(commands):
 
 def make_input(rnd, window, places):
     if rnd.random() < 0.5:
-        return ["key " + (rnd.choice(["Return", "Escape"]) if rnd.random() < 0.05 else rnd.choice(KEYS))]
+        return ["key " + (rnd.choice(["Return", "Escape"]) if rnd.random() < 0.01 else rnd.choice(KEYS))]
     if rnd.random() < 0.7:
         x, y, width, height = rnd.choice(places)
         move = f"mousemove --window {window} {x + int(rnd.random() * width)} {y + int(rnd.random() * height)}"
