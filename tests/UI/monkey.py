@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Random clicks and keys on pages of the gallery, until it ends with a fault, hangs or cannot be left.
 
-Each seed is one start of the gallery; the same seed brings the same input again.
+Each seed is one start of the gallery; the same seed brings the same input again, though not at the same moments.
 """
 import argparse
 import itertools

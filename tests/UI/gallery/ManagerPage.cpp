@@ -85,6 +85,8 @@ public:
     bool NestItem(KxListManageWnd* pManager, bool bQueryOnly, int nIndex, int nTarget, int&) override
     {
         const int nStep = nTarget >= 0 && GetItemLevel(nullptr, nTarget) == GetItemLevel(nullptr, nIndex) ? 1 : -1;
+        if (GetItemLevel(nullptr, nIndex) + nStep < 0)
+            return false;   // what was above it is gone
         for (int n = nIndex, nEnd = GetEnd(nIndex); n < nEnd && !bQueryOnly; n++)
             m_entries[size_t(n)].m_nLevel += nStep;
         return bQueryOnly || OnChanged(pManager);
