@@ -113,10 +113,12 @@ private:
     void CheckHoverEnd(bool bForce);
     void StopHoverTimers();
 
+    static constexpr KxPoint NO_POINT{-1, 1};
+
     void* m_pInstance = nullptr;                              // of the application that created the window
     KxPointerArray<IKxWndDeleteProbe>* m_pProbes = nullptr;   // m_probeLock of the toolkit's state
     bool m_bInside = false;                                   // the pointer
-    KxPoint m_lastMousePoint{-1, 1};                          // in client coordinates
+    KxPoint m_lastMousePoint = NO_POINT;                      // in client coordinates
     int64_t m_nHoverItem = 0;                                 // the one that opened; 0: none
     int64_t m_nPendingHoverItem = 0;                          // the one that waits for its delay
     int64_t m_nHoverTime = 0;   // ms, when the pointer was last seen where it keeps the item open

@@ -17,6 +17,8 @@ static uint32_t GetClickTime()
 
 int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
 {
+    // A busy program may know already where the pointer went after the press: the next move counts all the same.
+    m_lastMousePoint = NO_POINT;
     const int64_t nResult = Default();
     if (nButton == 1)
     {

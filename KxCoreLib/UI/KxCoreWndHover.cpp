@@ -77,7 +77,7 @@ void KxCoreWnd::CheckLeave()
         return;
     KxWndDeleteProbe probe(this);
     m_bInside = false;
-    m_lastMousePoint = {-1, 1};
+    m_lastMousePoint = NO_POINT;
     OnMouseLeave();
     if (probe.IsWindow())
         KillTimer(TIMER_LEAVE);

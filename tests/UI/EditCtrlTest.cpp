@@ -142,7 +142,7 @@ TEST_F(EditCtrl, AClickSelectsAllAndADragAPart)
     const auto select = [&](int nDistance)
     {
         other->Focus(0);
-        m_window.OnMouseMove({30, 75});
+        m_window.OnMouseMove({30 + nDistance, 75});   // a busy program hears of the press when the pointer is there
         m_window.OnLButtonDown({30, 75});
         m_window.OnMouseMove({30 + nDistance, 75});
         m_window.OnLButtonUp({30 + nDistance, 75});
