@@ -35,6 +35,7 @@ int KxListManageWnd::GetParentIndex(int nIndex)
 
 int KxListManageWnd::GetMoveTarget(int nIndex, int nDirection, int& nNewIndex)
 {
+    const CKeep keep(this);
     nNewIndex = -1;
     const int nCount = m_pOwner->GetCount(this);
     const int nLevel = m_pOwner->GetItemLevel(this, nIndex);
@@ -47,46 +48,50 @@ int KxListManageWnd::GetMoveTarget(int nIndex, int nDirection, int& nNewIndex)
     return nTarget;
 }
 
-void KxListManageWnd::UpdateRow(KxReportCtrlItem* pRow, int nIndex)
+void KxListManageWnd::UpdateRow(int nIndex)
 {
     KxString text = m_pOwner->GetItemText(this, nIndex);
     for (int nLevel = m_pOwner->GetItemLevel(this, nIndex); nLevel > 0; nLevel--)
         text.Prepend(m_strIndent);
+    const int nCheck = m_pOwner->GetItemCheck(this, nIndex);
+    KxNumberArray<int> icons;
+    m_pOwner->GetItemIcons(this, nIndex, icons);
+    KxReportCtrlItem* pRow = m_wndList ? m_wndList->GetItemAt(nIndex) : nullptr;
+    if (!pRow)
+        return;
     m_wndList->KxReportCtrlData::SetItemText(pRow, 0, text);
-    pRow->SetCheckBits(m_pOwner->GetItemCheck(this, nIndex));
-    pRow->m_aImages.RemoveAll();
-    m_pOwner->GetItemIcons(this, nIndex, pRow->m_aImages);
+    pRow->SetCheckBits(nCheck);
+    pRow->m_aImages = icons;
 }
 
 void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
 {
     if (!m_wndList || std::exchange(m_bRefreshing, true))
         return;
-    const KxWndDeleteProbe probe(this);
-    m_wndList->SetDataFlags(KXRD_CHANGED);
+    KxListManageList* pList = m_wndList.Get();
+    const KxReportCtrlData::CKeep keep(pList);   // and with the list this
+    pList->SetDataFlags(KXRD_CHANGED);
     const int nCount = m_pOwner->GetCount(this);
-    if (bRebuild)
+    if (bRebuild && IsWindow())
     {
         if (nSelect < 0)
             nSelect = std::max(GetSelectedIndex(), nSelect == -1 ? 0 : -1);
-        const int nScroll = m_wndList->GetScrollPosY();
-        m_wndList->DeleteAllItems();
-        m_wndList->DeleteAllColumns();
-        m_wndList->SetCheckBoxes(m_bCheckBoxes);
-        m_wndList->InsertColumn(0, Translate(L"Name"), 0, -1);
+        const int nScroll = pList->GetScrollPosY();
+        pList->DeleteAllItems();
+        pList->DeleteAllColumns();
+        pList->SetCheckBoxes(m_bCheckBoxes);
+        pList->InsertColumn(0, Translate(L"Name"), 0, -1);
         for (int n = 0; n < nCount; n++)
-            m_wndList->InsertItem(n, L"", -1);
-        m_wndList->SetScrollPos(-1, nScroll);
+            pList->InsertItem(n, L"", -1);
+        pList->SetScrollPos(-1, nScroll);
     }
-    for (int n = 0; n < std::min(nCount, m_wndList->GetRowCount()); n++)
-        UpdateRow(m_wndList->GetItemAt(n), n);
-    m_wndList->SetDataFlags(KXRD_CHECK);
-    if (nSelect >= 0)
+    for (int n = 0; n < std::min(nCount, pList->GetRowCount()) && IsWindow(); n++)
+        UpdateRow(n);
+    pList->SetDataFlags(KXRD_CHECK);
+    if (nSelect >= 0 && IsWindow())
     {
-        m_wndList->SelectItem(m_wndList->GetItemAt(nSelect), false, KXRS_SELECT, true);
+        pList->SelectItem(pList->GetItemAt(nSelect), false, KXRS_SELECT, true);
         m_pOwner->OnSelectionChanged(this, GetSelectedIndex());
-        if (!probe.IsWindow())
-            return;
     }
     UpdateButtons();
     m_bRefreshing = false;
@@ -96,6 +101,7 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
 
 bool KxListManageWnd::IsCommandEnabled(const KxString& command, int nSelection)
 {
+    const CKeep keep(this);
     const int nAnswer = m_pOwner->IsCommandEnabled(this, nSelection, command);
     if (nAnswer != -1)
         return nAnswer != 0;
@@ -126,25 +132,25 @@ bool KxListManageWnd::NestItem(bool bQueryOnly, int nIndex, int& nNewIndex)
 
 bool KxListManageWnd::UnnestItem(bool bQueryOnly, int nIndex, int& nNewIndex)
 {
+    const int nTarget = GetParentIndex(GetParentIndex(nIndex));
     nNewIndex = bQueryOnly ? 0 : nIndex;
-    return m_pOwner->NestItem(this, bQueryOnly, nIndex, GetParentIndex(GetParentIndex(nIndex)), nNewIndex);
+    return m_pOwner->NestItem(this, bQueryOnly, nIndex, nTarget, nNewIndex);
 }
 
 void KxListManageWnd::ExecuteCommand(const KxString& command, const KxRect& anchor)
 {
-    const KxWndDeleteProbe probe(this);
+    const CKeep keep(this);
     int nSelection = GetSelectedIndex();
     bool bDone = m_pOwner->ExecuteCommand(this, nSelection, command, anchor);
-    if (!bDone && probe.IsWindow())
+    if (!bDone && IsWindow())
         bDone = RunCommand(command, anchor, nSelection);
-    if (bDone && probe.IsWindow())
+    if (bDone)
         Refresh(true, nSelection);
 }
 
 // Whether the owner did it; the selection is then the new one.
 bool KxListManageWnd::RunCommand(const KxString& command, const KxRect& anchor, int& nSelection)
 {
-    const KxWndDeleteProbe probe(this);
     if (command == Translate(L"Add..."))
     {
         const int nInsertAt = nSelection >= 0 ? nSelection + 1 : m_wndList->GetRowCount();
@@ -155,8 +161,6 @@ bool KxListManageWnd::RunCommand(const KxString& command, const KxRect& anchor, 
         for (int nCount = m_pOwner->GetCount(this), nBefore = nCount + 1; nCount > 0 && nCount < nBefore;)
         {
             m_pOwner->RemoveItem(this, 0, anchor);
-            if (!probe.IsWindow())
-                return false;
             nBefore = std::exchange(nCount, m_pOwner->GetCount(this));
         }
         return true;
@@ -168,7 +172,7 @@ bool KxListManageWnd::RunCommand(const KxString& command, const KxRect& anchor, 
     if (command == Translate(L"Remove"))
     {
         const bool bDone = m_pOwner->RemoveItem(this, nSelection, anchor);
-        if (bDone && probe.IsWindow())
+        if (bDone)
             nSelection = std::max(std::min(nSelection, m_pOwner->GetCount(this) - 1), 0);
         return bDone;
     }
@@ -195,6 +199,7 @@ bool KxListManageWnd::MoveItem(int nDirection, int& nIndex)
 
 void KxListManageWnd::ShowCommandsMenu(KxRect anchor)
 {
+    const CKeep keep(this);
     KxMenuManager manager;
     IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
     const int nSelection = GetSelectedIndex();
@@ -209,14 +214,13 @@ void KxListManageWnd::ShowCommandsMenu(KxRect anchor)
         pMenu->AppendSeparator();
         pMenu->AppendItem(0, Translate(L"Drag items to reorder list"), KXMI_DISABLED, 0, nullptr);
     }
+    if (!IsWindow())
+        return;
     if (anchor.IsEmpty())
         anchor = m_wndList->GetRowScreenRect(nSelection);
-    const KxWndDeleteProbe probe(this);
     m_bMenuOpen = true;
     const KxMenuInfoEx chosen = manager.TrackPopupMenu(anchor.GetTopLeft(), {anchor.right, anchor.bottom});
-    if (!probe.IsWindow())
-        return;
     m_bMenuOpen = false;
-    if (chosen.m_nID == MENU_ID)
+    if (chosen.m_nID == MENU_ID && IsWindow())
         ExecuteCommand(chosen.m_strText, anchor);
 }

@@ -1,15 +1,14 @@
 #pragma once
 
+#include "KxCoreLib/UI/report/KxListManageWnd.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
-
-class KxListManageWnd;
 
 // The list in a KxListManageWnd.
 class KxListManageList : public KxListReportCtrl
 {
 public:
     // (KxListManageList.cpp)
-    explicit KxListManageList(KxListManageWnd* pManager) : m_pManager(pManager) {}
+    explicit KxListManageList(KxListManageWnd* pManager) : m_pManager(pManager), m_keepManager(pManager) {}
     void OnInitialize() override;
     bool ProcessKey(uint32_t nKey, bool bFromChar) override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
@@ -26,4 +25,5 @@ public:
 
 private:
     KxListManageWnd* m_pManager;   // which made this
+    const KxListManageWnd::CKeep m_keepManager;
 };

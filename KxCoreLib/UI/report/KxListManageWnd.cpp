@@ -4,16 +4,45 @@
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageList.h"
 #include "KxCoreLib/system/KxTools.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int BUTTON_GAP = 2;
+
+namespace
+{
+// Answers in place of the owner, who may be gone with the window.
+class Nobody final : public IListManageOwner
+{
+};
+}   // namespace
 
 KxListManageWnd::KxListManageWnd() = default;
 
 KxListManageWnd::~KxListManageWnd() = default;
+
+void KxListManageWnd::operator delete(KxListManageWnd* pWnd, std::destroying_delete_t)
+{
+    static Nobody nobody;
+    if (!std::exchange(pWnd->m_bDeleted, true))
+    {
+        const CKeep keep(pWnd);
+        pWnd->m_pOwner = &nobody;
+        pWnd->DestroyWindow();
+        pWnd->RemoveAllControls();   // which a window that is only being created still has
+        pWnd->TellDeleteProbes();
+    }
+    else if (pWnd->m_nKeeps == 0)   // called by the last CKeep
+    {
+        void* pMemory = dynamic_cast<void*>(pWnd);
+        pWnd->~KxListManageWnd();
+        ::operator delete(pMemory);
+    }
+}
 
 bool KxListManageWnd::Create(const KxWndPtr& parent, IListManageOwner* pOwner)
 {
@@ -67,23 +96,30 @@ void KxListManageWnd::SetButtons(bool bAdd, bool bEdit, bool bRemove, bool bPres
                 {bPreset, L"Preset"}};
     for (const auto& command : aTop)
         if (command.m_bWanted)
-            AddButton(Translate(command.m_pText), true, true, true);
-    AddButton(DIVIDER, true, false, true);
+            AddCommand(Translate(command.m_pText), true, true, true);
+    AddCommand(DIVIDER, true, false, true);
     if (m_bAllowMoving)
     {
-        AddButton(Translate(L"Move Up"), false, bMoveUp, true);
-        AddButton(Translate(L"Move Down"), false, bMoveDown, true);
+        AddCommand(Translate(L"Move Up"), false, bMoveUp, true);
+        AddCommand(Translate(L"Move Down"), false, bMoveDown, true);
     }
     if (m_bAllowNesting)
     {
-        AddButton(DIVIDER, false, false, true);
-        AddButton(Translate(L"Nest"), false, true, true);
-        AddButton(Translate(L"Unnest"), false, true, true);
+        AddCommand(DIVIDER, false, false, true);
+        AddCommand(Translate(L"Nest"), false, true, true);
+        AddCommand(Translate(L"Unnest"), false, true, true);
     }
     RecalcLayout(false);
+    UpdateButtons();
 }
 
 void KxListManageWnd::AddButton(const KxString& text, bool bTopGroup, bool bInColumn, bool bInMenu)
+{
+    AddCommand(text, bTopGroup, bInColumn, bInMenu);
+    UpdateButtons();
+}
+
+void KxListManageWnd::AddCommand(const KxString& text, bool bTopGroup, bool bInColumn, bool bInMenu)
 {
     KxListManageButtonInfo* pCommand = new KxListManageButtonInfo;
     m_commands.Add(pCommand);
@@ -95,16 +131,19 @@ void KxListManageWnd::AddButton(const KxString& text, bool bTopGroup, bool bInCo
         return;   // never seen
     pCommand->m_wndButton = CreateButton(text);
     pCommand->m_wndButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnButtonClick);
-    UpdateButtons();
 }
 
 void KxListManageWnd::UpdateButtons()
 {
+    const CKeep keep(this);
     const int nSelection = GetSelectedIndex();
     for (KxListManageButtonInfo* pCommand : m_commands)
-        if (pCommand->m_wndButton)
-            pCommand->m_wndButton->EnableWindow(IsWindowEnabled(false) &&
-                                                IsCommandEnabled(pCommand->m_strText, nSelection));
+    {
+        const bool bEnable =
+            pCommand->m_wndButton && IsWindowEnabled(false) && IsCommandEnabled(pCommand->m_strText, nSelection);
+        if (pCommand->m_wndButton)   // still
+            pCommand->m_wndButton->EnableWindow(bEnable);
+    }
 }
 
 void KxListManageWnd::OnButtonClick(KxCallbackParams& params)

@@ -3,10 +3,11 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 
+#include <new>
+
 class IListManageOwner;
 class KxButton;
 class KxListManageList;
-class KxReportCtrlItem;
 
 // One command of a KxListManageWnd, known by its translated text.
 struct KxListManageButtonInfo
@@ -19,13 +20,33 @@ struct KxListManageButtonInfo
 };
 
 // Lets the user manage a list of entries that belong to somebody else: the entries and, beside them, buttons to add,
-// edit, remove and move them, or one button with a menu where there is no room. The owner must outlive it.
+// edit, remove and move them, or one button with a menu where there is no room. The owner must outlive it, and may
+// delete it whenever it is asked something.
 class KxListManageWnd : public KxControlWnd
 {
 public:
+    // A deleted control stays in memory until the last of these has gone, so that whoever asked the owner can come to
+    // its end. The list has one: where the list is kept, so is this.
+    class CKeep
+    {
+    public:
+        explicit CKeep(KxListManageWnd* pWnd) : m_pWnd(pWnd) { m_pWnd->m_nKeeps++; }
+        CKeep(const CKeep&) = delete;
+        CKeep& operator=(const CKeep&) = delete;
+        ~CKeep()
+        {
+            if (--m_pWnd->m_nKeeps == 0 && m_pWnd->m_bDeleted)
+                delete m_pWnd;
+        }
+
+    private:
+        KxListManageWnd* m_pWnd;
+    };
+
     // (KxListManageWnd.cpp)
     KxListManageWnd();
     ~KxListManageWnd() override;
+    static void operator delete(KxListManageWnd* pWnd, std::destroying_delete_t);
     void OnSize(CLayoutHelper* pLayout) override;
     void OnInitialize() override;
     void EnableWindow(bool bEnable) override;
@@ -62,18 +83,22 @@ public:
 private:
     static constexpr wchar_t DIVIDER[] = L"<divider>";   // in place of a command
 
-    void UpdateButtons();                                    // (KxListManageWnd.cpp)
-    void PlaceButtons(CLayoutHelper column, bool bColumn);   // (KxListManageWnd.cpp)
+    // (KxListManageWnd.cpp)
+    void AddCommand(const KxString& text, bool bTopGroup, bool bInColumn, bool bInMenu);
+    void UpdateButtons();
+    void PlaceButtons(CLayoutHelper column, bool bColumn);
 
     // (KxListManageCommands.cpp). An index that is passed by reference becomes the entry's new one.
     int GetDescendantCount(int nIndex);
     int GetParentIndex(int nIndex);
-    void UpdateRow(KxReportCtrlItem* pRow, int nIndex);
+    void UpdateRow(int nIndex);
     bool RunCommand(const KxString& command, const KxRect& anchor, int& nSelection);
     bool MoveItem(int nDirection, int& nIndex);
     bool NestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
     bool UnnestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
 
+    int m_nKeeps = 0;          // CKeep that stand
+    bool m_bDeleted = false;   // the last of them does it
     IListManageOwner* m_pOwner = nullptr;
     bool m_bRefreshing = false;
     bool m_bMenuOpen = false;

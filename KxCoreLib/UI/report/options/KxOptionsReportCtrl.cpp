@@ -53,12 +53,14 @@ KxReportCtrlItem* KxOptionsReportCtrl::FindRowByKey(const KxString& key)
 
 void KxOptionsReportCtrl::DeleteOptionRows(const KxString& key)
 {
+    const CKeep keep(this);
     while (KxReportCtrlItem* pRow = FindRowByKey(key))
         DeleteItem(pRow);
 }
 
 bool KxOptionsReportCtrl::DeleteEmptyTopRows()
 {
+    const CKeep keep(this);
     for (KxReportCtrlItem* pRow = GetFirstItem(); pRow;)
     {
         KxReportCtrlItem* pNext = GetNextSibling(pRow);
@@ -71,6 +73,7 @@ bool KxOptionsReportCtrl::DeleteEmptyTopRows()
 
 void KxOptionsReportCtrl::Clear(bool bSave)
 {
+    const CKeep keep(this);
     if (bSave)
         SaveToStore();
     m_rowKeys.RemoveAll();
@@ -96,6 +99,7 @@ bool KxOptionsReportCtrl::SaveToStore()
 {
     if (!m_pStore)
         return false;
+    const KxWndDeleteProbe probe(this);
     for (const auto& node : m_options)
     {
         const COption& option = *node.m_value;
@@ -105,6 +109,8 @@ bool KxOptionsReportCtrl::SaveToStore()
             m_pStore->SetInt(option.m_nStoreId, option.m_strValue.ToInt(), 0);
         else
             m_pStore->SetString(option.m_nStoreId, option.m_strValue, 0, L"");
+        if (probe.IsDeleted())
+            return false;
     }
     return true;
 }
@@ -121,6 +127,7 @@ static bool StartsWithKey(const KxStringArray& texts, const KxString& key)
 
 bool KxOptionsReportCtrl::FinishOptions(const KxStringArray* pExpand, const KxStringArray* pCollapse, bool bSort)
 {
+    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (IKxLanguage* pLanguage = KxTools::GetLanguage())
         pLanguage->TranslateWindow(GetHandle());
@@ -156,6 +163,7 @@ bool KxOptionsReportCtrl::RowMatches(KxReportCtrlItem* pRow, const KxString& sea
 
 bool KxOptionsReportCtrl::FilterRows(const KxString& search)
 {
+    const CKeep keep(this);
     const uint32_t nHide = ROW_FILTERED | KXRI_HIDDEN;
     for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
         pRow->m_nFlags = search.IsEmpty() ? pRow->m_nFlags & ~nHide : pRow->m_nFlags | nHide;
