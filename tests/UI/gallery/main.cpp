@@ -3,6 +3,7 @@
 #include "KxCoreLib/system/KxApp.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstring>
 #include <iostream>
 
@@ -64,6 +65,7 @@ private:
 
 int main(int argc, char** argv)
 {
+    signal(SIGPIPE, SIG_IGN);   // without its X server it ends like any other time, also while it writes
     const std::string reaction = argc > 2 ? argv[2] : "";
     if (reaction == "remove")
         GalleryPage::s_reaction = GalleryPage::REMOVE_CONTROL;
