@@ -350,10 +350,10 @@ private:
     void SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool bEnsureVisible);
     bool ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
 
-    struct CSortRow
+    struct CSortText
     {
-        KxReportCtrlItem* m_pItem;   // first, so that Compare finds the text
-        size_t m_nText;              // in m_pSortTexts
+        KxReportCtrlItem* m_pItem = nullptr;
+        const wchar_t* m_pText = nullptr;
     };
     void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlSort.cpp)
 
@@ -383,5 +383,5 @@ private:
     int m_nSortColumn = -1;
     int m_nSortMode = 1;
     bool m_bSortAscending = true;
-    const wchar_t* m_pSortTexts = nullptr;   // while items are sorted; Compare is then given items in a CSortRow
+    CSortText m_aSortTexts[2];   // while items are sorted: of the two that Compare is asked about
 };

@@ -60,6 +60,11 @@ void KxReportCtrlData::SortItems(KxPointerArray<KxReportCtrlItem>& items)
 {
     if (items.GetCount() < 2)
         return;
+    struct CSortRow
+    {
+        KxReportCtrlItem* m_pItem;
+        size_t m_nText;   // its place in the texts
+    };
     std::vector<CSortRow> rows;
     rows.reserve(size_t(items.GetCount()));
     std::vector<wchar_t> texts;   // with their ends
@@ -72,10 +77,14 @@ void KxReportCtrlData::SortItems(KxPointerArray<KxReportCtrlItem>& items)
         rows.push_back({pItem, texts.size()});
         texts.insert(texts.end(), text.GetText(), text.GetText() + text.GetLength() + 1);
     }
-    m_pSortTexts = texts.data();
     std::stable_sort(rows.begin(), rows.end(),
-                     [this](const CSortRow& a, const CSortRow& b) { return Compare(&a.m_pItem, &b.m_pItem) < 0; });
-    m_pSortTexts = nullptr;
+                     [&](const CSortRow& a, const CSortRow& b)
+                     {
+                         m_aSortTexts[0] = {a.m_pItem, &texts[a.m_nText]};
+                         m_aSortTexts[1] = {b.m_pItem, &texts[b.m_nText]};
+                         return Compare(&a.m_pItem, &b.m_pItem) < 0;
+                     });
+    m_aSortTexts[0] = m_aSortTexts[1] = {};
     for (int n = 0; n < items.GetCount(); n++)
         items[n] = rows[size_t(n)].m_pItem;
 }
@@ -83,14 +92,18 @@ void KxReportCtrlData::SortItems(KxPointerArray<KxReportCtrlItem>& items)
 int KxReportCtrlData::Compare(KxReportCtrlItem* const* a, KxReportCtrlItem* const* b)
 {
     IKxTextService* pTexts = KxTools::GetTextService();
-    const auto getSortText = [this](KxReportCtrlItem* const* ppItem)
-    { return m_pSortTexts + reinterpret_cast<const CSortRow*>(ppItem)->m_nText; };
-    int nOrder = 0;
-    if (pTexts && m_pSortTexts)
-        nOrder = pTexts->CompareForSort(getSortText(a), getSortText(b), uint32_t(m_nSortMode), 1, -1);
-    else if (pTexts)
-        nOrder = pTexts->CompareForSort(GetItemText(*a, m_nSortColumn), GetItemText(*b, m_nSortColumn),
-                                        uint32_t(m_nSortMode), 1, -1);
+    const auto getText = [this](KxReportCtrlItem* pItem, KxString& fetched)
+    {
+        for (const CSortText& known : m_aSortTexts)
+            if (known.m_pItem == pItem)
+                return known.m_pText;
+        fetched = GetItemText(pItem, m_nSortColumn);
+        return fetched.GetText();
+    };
+    KxString first;
+    KxString second;
+    const int nOrder =
+        pTexts ? pTexts->CompareForSort(getText(*a, first), getText(*b, second), uint32_t(m_nSortMode), 1, -1) : 0;
     if (nOrder != 0)
         return m_bSortAscending ? nOrder : -nOrder;
     return (*a)->m_nIndex - (*b)->m_nIndex;
