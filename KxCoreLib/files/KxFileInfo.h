@@ -23,7 +23,7 @@ public:
     KxString GetName() const;   // without its folder
     KxString GetPath() const;   // without a '/' at the end
     int64_t GetSize() const { return m_bValid ? m_status.st_size : -1; }
-    // Local date values, 0.0 for none (KxFileDates.cpp)
+    // Local date values, 0.0 for none (KxFileInfoDates.cpp)
     double GetAccessDate() const;
     double GetModifiedDate() const;
     double GetChangeDate() const;

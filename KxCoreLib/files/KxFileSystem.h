@@ -30,7 +30,7 @@ public:
 
     KxFileSystem() = delete;
 
-    // Where the program and its data are (KxFolders.cpp)
+    // Where the program and its data are (KxFileSystemFolders.cpp)
     static KxString GetDirectoryProgram();
     static KxString GetDirectoryProgramDefault();
     static KxString GetModuleFilename();    // of the library that holds this code
@@ -49,7 +49,7 @@ public:
     static KxString GetDirectoryTrackInfo(bool bProgram);
     static KxString GetDirectoryVisStudio(bool bProgram);
 
-    // The user's folders and the environment (KxUserFolders.cpp)
+    // The user's folders and the environment (KxFileSystemUserFolders.cpp)
     static KxString GetDirectoryHome();
     static KxString GetDirectoryDesktop();
     static KxString GetDirectoryDocuments();
@@ -71,14 +71,14 @@ public:
     static bool SetCurrentDirectory(const KxString& path);   // to the folder part of the path
     static KxString GetComputerName();
 
-    // Temporary files (KxTemporaryFolder.cpp)
+    // Temporary files (KxFileSystemTemporaryFolder.cpp)
     static KxString GetDirectoryTemp(bool bUseSetting, bool bAddSubfolder);
     static void SetDirectoryTemp(KxString& folder);
     static KxString GetTemporaryFilename(const KxString& title, const KxString& extension, bool bAddThreadId,
                                          bool bMakeUnique, const KxString& folder);
     static KxString MakeTemporaryDirectory(const KxString& name, bool bAddThreadId, bool bClean);
 
-    // Single files (KxFileOperations.cpp). What a file held stays whole under its name until the new content is whole.
+    // Single files (KxFileSystemOperations.cpp). What a file held stays whole under its name until the new content is whole.
     static bool GetFileExists(const KxString& name, bool bUseService);
     static bool IsFile(const KxString& path);
     static bool IsDirectory(const KxString& path);
@@ -96,7 +96,7 @@ public:
     static void MakeFilenameUnique(KxString& name);
     static void MakeDirectoryNameUnique(KxString& folder);
 
-    // Folders and trees (KxFolderTree.cpp). Links are never followed out of a tree that is deleted.
+    // Folders and trees (KxFileSystemFolderTree.cpp). Links are never followed out of a tree that is deleted.
     static bool GetDirectoryExists(KxString& folder);
     static bool CreateDirectory(const KxString& path);
     static bool MakeDirectoryTree(KxString& path, bool bTestWrite);
@@ -111,7 +111,7 @@ public:
     // Keeps the newest files within both limits, of which negative ones are none, and deletes the others.
     static void PruneOldFilesFromDirectory(KxString folder, int nMaxFiles, int64_t nMaxBytes);
 
-    // Drives and network hardware (KxDrives.cpp)
+    // Drives and network hardware (KxFileSystemDrives.cpp)
     static KxString GetMountpointFromDevice(const KxString& device);
     static bool GetVolumeInformation(KxString& device, KxString& label, uint32_t& nIdentity);
     static KxString GetVolumeLabel(const KxString& device);
@@ -128,7 +128,7 @@ public:
     static bool GetMacAddresses(KxStringArray& addresses);
     static KxString GetFirstMacAddressUnconditionally();
 
-    // Names and sizes as text (KxFileTexts.cpp)
+    // Names and sizes as text (KxFileSystemTexts.cpp)
     static void CleanFilename(KxString& text, bool bIsPath, wchar_t chReplacement, bool bLimitLength,
                               bool bKeepDotBackslash);
     static void ReplaceInvalidFilenameCharacters(KxString& text, wchar_t chReplacement);
@@ -140,7 +140,7 @@ public:
     static void EnsureTrailingSlash(KxString& text);
     static void RemoveTrailingSlash(KxString& text);
 
-    // Comparison, versions, the desktop (KxFileComparison.cpp)
+    // Comparison, versions, the desktop (KxFileSystemComparison.cpp)
     static bool CompareFileContents(const KxString& a, const KxString& b, bool bResultIfUnreadable);
     static bool SaveReaderToFile(IKxReader* pSource, const KxFilename& target);
     static bool IsSameFile(KxString& a, KxString& b);

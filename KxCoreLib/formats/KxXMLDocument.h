@@ -107,7 +107,7 @@ public:
         bool m_bReplacesContent = false;
     };
 
-    // The document (KxXMLDocument.cpp, KxXMLFile.cpp)
+    // The document (KxXMLDocument.cpp, KxXMLDocumentFile.cpp)
     explicit KxXMLDocument(const wchar_t* pText = nullptr);
     ~KxXMLDocument();
     KxXMLDocument(const KxXMLDocument&) = delete;
@@ -124,7 +124,7 @@ public:
     void SetFlags(unsigned nFlags) { m_nFlags = nFlags; }
     static KxString GetDeclaredEncoding(const wchar_t* pText);
 
-    // The position (KxXMLNavigation.cpp, KxXMLPath.cpp, KxXMLSavedPositions.cpp). A path is a name or several with '/'
+    // The position (KxXMLDocumentNavigation.cpp, KxXMLDocumentPath.cpp, KxXMLDocumentSavedPositions.cpp). A path is a name or several with '/'
     // between them; null or "" is the next element of any name. What is not found leaves the position as it is.
     int GetParent() const { return m_nParent; }
     int GetCurrent() const { return m_nCurrent; }
@@ -143,7 +143,7 @@ public:
     bool SavePosition(const wchar_t* pName);
     bool RestorePosition(const wchar_t* pName);
 
-    // Reading (KxXMLReading.cpp)
+    // Reading (KxXMLDocumentReading.cpp)
     KxString GetNodeName() const;
     KxString GetElementName(int nPosition) const;
     KxString GetAttribute(int nPosition, const wchar_t* pName) const;
@@ -157,7 +157,7 @@ public:
     KxString GetElementOuterText(int nPosition) const;
     bool GetElementOffsets(int& nStart, int& nLength, int& nContentStart, int& nContentLength) const;
 
-    // Writing (KxXMLWriting.cpp, KxXMLSubDocument.cpp). What is added becomes the current element, child or node.
+    // Writing (KxXMLDocumentWriting.cpp, KxXMLDocumentSubDocument.cpp). What is added becomes the current element, child or node.
     bool AddElement(const wchar_t* pName, const wchar_t* pData = nullptr, unsigned nFlags = 0);
     bool AddElement(const wchar_t* pName, int nData, unsigned nFlags = 0);
     bool AddNode(int nType, const wchar_t* pText, unsigned nFlags = 0);
@@ -167,7 +167,7 @@ public:
     static KxString BuildCDATA(const wchar_t* pText);
     static bool BuildNodeMarkup(KxString& markup, int nType, const wchar_t* pText);
 
-    // Editing and removal (KxXMLEditing.cpp). Removing moves back to what stood before.
+    // Editing and removal (KxXMLDocumentEditing.cpp). Removing moves back to what stood before.
     bool SetAttribute(int nPosition, const wchar_t* pName, const wchar_t* pValue);
     bool SetAttribute(int nPosition, const wchar_t* pName, int nValue);
     bool RemoveAttribute(int nPosition, const wchar_t* pName);
@@ -178,7 +178,7 @@ public:
     bool RemoveChildElement();
     bool RemoveNode();
 
-    // Scanning (KxXMLScanning.cpp, KxXMLEntities.cpp)
+    // Scanning (KxXMLDocumentScanning.cpp, KxXMLDocumentEntities.cpp)
     static int ScanNode(CTokenScanner& scanner, CScannedNode& node);
     static bool ScanToken(CTokenScanner& scanner);
     static KxString GetTokenText(const CTokenScanner& scanner);
@@ -186,7 +186,7 @@ public:
     static bool SkipWhiteSpace(const wchar_t* pText, int& nOffset);
     static KxString UnescapeText(const wchar_t* pText, int nLength = -1);
 
-    // Characters of UTF-8, and of wide text in which two units may form one character (KxXMLEncoding.cpp). -1 is a
+    // Characters of UTF-8, and of wide text in which two units may form one character (KxXMLDocumentEncoding.cpp). -1 is a
     // fault, written as "?". Without a buffer the encoders only count.
     static int DecodeUTF16Char(const wchar_t*& pText);
     static void EncodeUTF16Char(int nChar, wchar_t* pBuffer, int& nCount);

@@ -226,7 +226,7 @@ public:
     void IncrementFileTitleNumber(bool bRestartAboveOne);
     void EnsureTrailingBackslash();
 
-    // Length-prefixed tokens "(len:text)" (KxTokenText.cpp)
+    // Length-prefixed tokens "(len:text)" (KxStringTokenText.cpp)
     void AppendLengthPrefixed(const wchar_t* pText);
     void AppendLengthPrefixedInt(int nValue);
     void AppendLengthPrefixedDouble(double dValue);
@@ -238,7 +238,7 @@ public:
     int TakeLengthPrefixedInt(int nDefault, bool bRemove);
     double TakeLengthPrefixedDouble(double dDefault, bool bRemove);
 
-    // Numbers from text (KxNumberParse.cpp)
+    // Numbers from text (KxStringNumberParse.cpp)
     static int TextToInt(const wchar_t* pText, int* pUsed = nullptr);
     int ToInt() const;
     unsigned ToUInt() const;
@@ -254,7 +254,7 @@ public:
     uint32_t ToDottedQuad(bool bHighByteFirst) const;
     bool ToMACAddress(uint8_t* pOut) const;   // 6 bytes
 
-    // Numbers to text (KxNumberFormat.cpp)
+    // Numbers to text (KxStringNumberFormat.cpp)
     enum NumberFlags : unsigned
     {
         LOWER_CASE_DIGITS = 1,
@@ -340,7 +340,7 @@ public:
                       KxStringArray* pRequestItems = nullptr);
     void IncrementNumberSuffix(bool bRestartAboveOne);
 
-    // Escaped forms of other formats (KxEscape.cpp)
+    // Escaped forms of other formats (KxStringEscape.cpp)
     void URLEncode(wchar_t chEscape, bool bKeepSlash);
     KxString GetURLEncoded() const;
     static bool URLNeedsEscape(wchar_t ch, bool bKeepSlash);
@@ -370,7 +370,7 @@ public:
     void SplitIntoWords(KxStringArray& pieces, bool bSkipWhiteSpace) const;
     KxString GetWordAt(int nIndex, int* pKind, int* pStart, bool bWordCharacters) const;
 
-    // Escaping, quoting, hashing (KxQuoteHash.cpp)
+    // Escaping, quoting, hashing (KxStringQuoteHash.cpp)
     bool EscapeCharacters(const KxString& set, wchar_t chEscape);
     bool UnescapeCharacters(wchar_t chEscape);
     bool AddBackslashEscapes();
@@ -400,7 +400,7 @@ public:
     bool DebugOutput(bool bAppendNewline) const;
     bool ShowInMessageBox() const;
 
-    // Titles and sentences (KxCapitalize.cpp)
+    // Titles and sentences (KxStringCapitalize.cpp)
     void Capitalize(int nMode);
     void TidyTitle(bool bTidyDashes, int nCapitalizeMode, bool bUnderscoresToBlanks, bool bTrimDashes, int nWordMove,
                    bool bEllipsis, bool bPlainQuotes);

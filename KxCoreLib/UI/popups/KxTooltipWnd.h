@@ -60,7 +60,7 @@ private:
     bool IsShown();
     void StopThread();
 
-    // Drawing (KxTooltipDrawing.cpp)
+    // Drawing (KxTooltipWndDrawing.cpp)
     KxSize MeasureText(const KxString& text, int nMonitorWidth) const;
     KxSize GetCustomSize(KxSize text, KxSize monitor) const;
     KxSize GetContentSize(KxSize text, KxSize custom) const;

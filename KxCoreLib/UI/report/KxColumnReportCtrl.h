@@ -85,7 +85,7 @@ public:
                   const KxNumberArray<int>* pChecks, const KxNumberArray<int>* pGrayed);
     int GetColumnTexts(KxStringArray& texts, int nColumn, bool bSkipEmpty, bool bSelectedOnly);   // the number of rows
 
-    // Widths (KxColumnSizing.cpp). Last column -1: all; width -1: what can be used.
+    // Widths (KxColumnReportCtrlSizing.cpp). Last column -1: all; width -1: what can be used.
     int GetUsableWidth(bool bReserveScrollBar);
     bool SizeColumns(int nFirst, int nLast, int nMode, int nWidth);
     bool MeasureColumns(KxNumberArray<int>& widths, KxNumberArray<int>& columns, int nFirst, int nLast, int* pWidth,
@@ -103,7 +103,7 @@ private:
     void SizeColumnsToView(int nWidth);   // (KxColumnReportCtrl.cpp)
     int GetVerticalBarWidth();            // (KxColumnReportCtrl.cpp)
     void FitWidths(KxNumberArray<int>& widths, const KxNumberArray<int>& columns, int nWidth,
-                   bool bGrow);   // (KxColumnSizing.cpp)
+                   bool bGrow);   // (KxColumnReportCtrlSizing.cpp)
 
     std::unique_ptr<KxReportCtrlHeader> m_pHeader;
     int m_nColumnsWidth = -1;

@@ -66,7 +66,7 @@ public:
     IListManageOwner* GetManageOwner() const { return m_pOwner; }
     KxListManageList* GetList() const;
 
-    // Entries and commands (KxListManageCommands.cpp)
+    // Entries and commands (KxListManageWndCommands.cpp)
     void Refresh(bool bRebuild, int nSelect);   // -1: what is selected, else the first; -2: what is selected
     bool IsRefreshing() const { return m_bRefreshing; }
     bool IsCommandEnabled(const KxString& command, int nSelection);
@@ -88,7 +88,7 @@ private:
     void UpdateButtons();
     void PlaceButtons(CLayoutHelper column, bool bColumn);
 
-    // (KxListManageCommands.cpp). An index that is passed by reference becomes the entry's new one.
+    // (KxListManageWndCommands.cpp). An index that is passed by reference becomes the entry's new one.
     int GetDescendantCount(int nIndex);
     int GetParentIndex(int nIndex);
     void UpdateRow(int nIndex);

@@ -98,7 +98,7 @@ public:
     KxReportCtrlData(const KxReportCtrlData&) = delete;
     KxReportCtrlData& operator=(const KxReportCtrlData&) = delete;
 
-    int Compare(KxReportCtrlItem* const* a, KxReportCtrlItem* const* b) override;   // (KxReportCtrlSort.cpp)
+    int Compare(KxReportCtrlItem* const* a, KxReportCtrlItem* const* b) override;   // (KxReportCtrlDataSort.cpp)
 
     // Rows, and hooks of the layers (KxReportCtrlData.cpp)
     virtual ~KxReportCtrlData();
@@ -108,7 +108,7 @@ public:
     virtual bool DeleteChildren(KxReportCtrlItem* pItem);
     virtual bool DeleteAllItems();
     virtual bool SetSelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode, bool bEnsureVisible,
-                              uint32_t nFlags);   // (KxReportCtrlSelection.cpp)
+                              uint32_t nFlags);   // (KxReportCtrlDataSelection.cpp)
     virtual bool Relayout(bool bForce);
     virtual bool GetVisibleRowStats(int* pCount, int* pFirstRow, int* pLastRow);
     virtual KxSize GetIdealSize(bool bWithFrame);
@@ -149,14 +149,14 @@ public:
     virtual bool OnItemExpanded(KxReportCtrlItem* pItem, bool bExpand);
     virtual bool OnItemDeleted(KxReportCtrlItem* pItem);   // from its destructor, children first
     virtual bool CanSelectItem(KxReportCtrlItem* pItem, bool bSelect, uint32_t nFlags);
-    virtual bool SetItemCheckState(KxReportCtrlItem* pItem, int nState);                // (KxReportCtrlChecks.cpp)
-    virtual int GetItemCheckState(KxReportCtrlItem* pItem, bool* pAppliesToChildren);   // (KxReportCtrlChecks.cpp)
+    virtual bool SetItemCheckState(KxReportCtrlItem* pItem, int nState);                // (KxReportCtrlDataChecks.cpp)
+    virtual int GetItemCheckState(KxReportCtrlItem* pItem, bool* pAppliesToChildren);   // (KxReportCtrlDataChecks.cpp)
     virtual bool ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen);
     virtual bool OnFocusItemGone();
     virtual bool OnDeletingAll();
     virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra);
     virtual bool CanSetSelection(const KxPointerArray<KxReportCtrlItem>& items,
-                                 bool bAdd);   // (KxReportCtrlSelection.cpp)
+                                 bool bAdd);   // (KxReportCtrlDataSelection.cpp)
     virtual bool CanAutoExpand(KxReportCtrlItem* pItem);
     virtual bool OnContentChanged();
     virtual bool UpdateNow();
@@ -182,7 +182,7 @@ public:
     int GetRowCount() const { return m_nItemCount - m_nNoSelectCount; }
     uint32_t GetDataFlags() const { return m_nDataFlags; }
 
-    // Structure (KxReportCtrlWalk.cpp). A null item gives null, 0 or false.
+    // Structure (KxReportCtrlDataWalk.cpp). A null item gives null, 0 or false.
     KxReportCtrlItem* GetRootItem() const { return m_pRoot.get(); }
     KxReportCtrlItem* GetFirstItem() const;
     KxReportCtrlItem* GetLastTopLevelItem() const;
@@ -202,7 +202,7 @@ public:
     bool ValidateItem(KxReportCtrlItem*& pItem) const;   // makes a pointer null that is no item of the tree
     bool RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& items) const;
 
-    // Walks in display order (KxReportCtrlWalk.cpp). bAll counts items that are not shown too; nExtra goes to
+    // Walks in display order (KxReportCtrlDataWalk.cpp). bAll counts items that are not shown too; nExtra goes to
     // IsItemShown. A null item is the place before the first, or after the last.
     KxReportCtrlItem* GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
     KxReportCtrlItem* GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
@@ -213,7 +213,7 @@ public:
     KxReportCtrlItem* GetLastItem(bool bIncludeCollapsed);
     bool IsBefore(KxReportCtrlItem* pItem, KxReportCtrlItem* pOther);   // in display order
 
-    // Searching, and paths of texts (KxReportCtrlFind.cpp)
+    // Searching, and paths of texts (KxReportCtrlDataFind.cpp)
     KxReportCtrlItem* FindNextMatch(const KxString& typed, KxReportCtrlItem* pStart);
     KxReportCtrlItem* FindChildByText(const KxString& text, KxReportCtrlItem* pParent, bool bCaseSensitive,
                                       bool bRecursive);
@@ -227,7 +227,7 @@ public:
     void GetExpandedPaths(KxStringArray& paths, bool bExpanded, bool bClear, bool bOnlyReachable);
     void RestoreExpandedPaths(const KxStringArray& paths, bool bExpand, int nFirst);
 
-    // Texts and values (KxReportCtrlTexts.cpp)
+    // Texts and values (KxReportCtrlDataTexts.cpp)
     KxString GetItemText(KxReportCtrlItem* pItem, int nColumn);
     KxString GetItemTextAt(int nIndex, int nColumn);
     void SetItemText(KxReportCtrlItem* pItem, int nColumn, const KxString& text);
@@ -242,7 +242,7 @@ public:
     void StoreItemText(void*& pHolder, const KxString& text, int nColumn);
     void FreeItemText(void*& pHolder);
 
-    // Selection and focus (KxReportCtrlSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
+    // Selection and focus (KxReportCtrlDataSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
     // replaced. The results say whether something changed.
     static KxPointerArray<KxReportCtrlItem> MakeItemList(KxReportCtrlItem* pItem);   // of one, or none for null
     bool SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags = 0);
@@ -267,14 +267,14 @@ public:
     bool SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEnsureVisible);
     KxReportCtrlItem* GetFocusItem() const { return m_pFocusItem; }
 
-    // Check states (KxReportCtrlChecks.cpp)
+    // Check states (KxReportCtrlDataChecks.cpp)
     bool SetItemCheck(KxReportCtrlItem* pItem, int nState);
     bool ToggleItemCheck(KxReportCtrlItem* pItem);
     bool CheckAllItems(int nState);
     bool CheckChildren(KxReportCtrlItem* pItem, int nState, bool bRecursive);
     void UpdateParentCheckStates();
 
-    // Expansion (KxReportCtrlExpand.cpp). Mode 1 expands, 0 collapses, -1 toggles.
+    // Expansion (KxReportCtrlDataExpand.cpp). Mode 1 expands, 0 collapses, -1 toggles.
     bool ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible);
     bool CollapseItem(KxReportCtrlItem* pItem);
     bool ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible);
@@ -283,7 +283,7 @@ public:
     bool ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
     void CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection);
 
-    // Sorting (KxReportCtrlSort.cpp). The mode goes to the comparison of texts.
+    // Sorting (KxReportCtrlDataSort.cpp). The mode goes to the comparison of texts.
     bool Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
     bool SortChildren(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
     void SetSortColumn(int nColumn, bool bAscending);   // only remembers it
@@ -329,13 +329,13 @@ private:
     bool HasGone() const { return m_bDeleted || !m_gone.empty(); }
     void FreeGone();
 
-    // Display order (KxReportCtrlWalk.cpp)
+    // Display order (KxReportCtrlDataWalk.cpp)
     int FindChildIndex(KxReportCtrlItem* pItem);   // in its parent's array
     void EnsureOrder();
     // In display order. The visit may change the tree: items that go are left out, children that come are met.
     void VisitBelow(KxReportCtrlItem* pItem, bool bRecursive, const std::function<void(KxReportCtrlItem*)>& visit);
 
-    // One selection change (KxReportCtrlSelection.cpp)
+    // One selection change (KxReportCtrlDataSelection.cpp)
     bool ApplySelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode, bool bEnsureVisible,
                         uint32_t nFlags);
     bool DeselectOthers(const KxPointerArray<KxReportCtrlItem>& items, bool bEnsureVisible);
@@ -344,9 +344,9 @@ private:
     void CollapseAutoExpanded();
     void AutoExpandTo(KxReportCtrlItem* pItem);
 
-    int CombineCheckStates(KxReportCtrlItem* pItem);   // (KxReportCtrlChecks.cpp)
+    int CombineCheckStates(KxReportCtrlItem* pItem);   // (KxReportCtrlDataChecks.cpp)
 
-    // (KxReportCtrlExpand.cpp)
+    // (KxReportCtrlDataExpand.cpp)
     void SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool bEnsureVisible);
     bool ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
 
@@ -355,7 +355,7 @@ private:
         KxReportCtrlItem* m_pItem = nullptr;
         const wchar_t* m_pText = nullptr;
     };
-    void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlSort.cpp)
+    void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlDataSort.cpp)
 
     std::unique_ptr<KxReportCtrlItem> m_pRoot;
     std::vector<KxReportCtrlItem*> m_gone;                   // deleted ones that wait for the last CKeep

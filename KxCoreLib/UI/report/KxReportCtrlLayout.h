@@ -44,7 +44,7 @@ public:
     KxReportCtrlItem* GetItemAt(int nIndex) override;
     int GetItemIndex(KxReportCtrlItem* pItem) override;
 
-    // Scrolling (KxReportCtrlScroll.cpp). A view state is what callers keep while they fill the control anew.
+    // Scrolling (KxReportCtrlLayoutScroll.cpp). A view state is what callers keep while they fill the control anew.
     bool EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildren, int nMode, bool bFlag) override;
     virtual int GetMaxScrollX();
     virtual int GetMaxScrollY();
@@ -58,7 +58,7 @@ public:
     virtual int GetRowExtentPercentile(int nSamples, double dFraction);
 
     virtual bool ScrollRectIntoView(const KxRect& rect, int nMode, int nMargin,
-                                    bool bFlag);   // (KxReportCtrlScroll.cpp)
+                                    bool bFlag);   // (KxReportCtrlLayoutScroll.cpp)
 
     // Hooks of the layers above (KxReportCtrlLayout.cpp)
     virtual bool AdjustReportRect(CLayoutHelper& layout);   // takes room for a header or a find bar
@@ -110,7 +110,7 @@ public:
     // Corners in content coordinates, in any order.
     void SelectItemsInRect(const KxPoint& a, const KxPoint& b, bool bAdd, int nMode);
 
-    // Scroll position (KxReportCtrlScroll.cpp). The shown one follows the target while a smooth scroll runs.
+    // Scroll position (KxReportCtrlLayoutScroll.cpp). The shown one follows the target while a smooth scroll runs.
     int GetScrollPosX() const;
     int GetScrollPosY() const;
     KxPoint GetScrollPos() const { return {GetScrollPosX(), GetScrollPosY()}; }
@@ -176,7 +176,7 @@ private:
 
     KxReportCtrlItem* FindStartOfView();                        // (KxReportCtrlLayoutFind.cpp)
     KxReportCtrlItem* GetTileBeside(KxReportCtrlItem* pItem);   // (KxReportCtrlLayoutFind.cpp)
-    void SnapToPage();                                          // (KxReportCtrlScroll.cpp)
+    void SnapToPage();                                          // (KxReportCtrlLayoutScroll.cpp)
 
     KxPointerArray<KxReportCtrlItem> m_aryIndexed;   // items by their running index
     int m_nPlacedWidth = -1;                         // of the view for which the items were placed; -1: they must be

@@ -95,7 +95,7 @@ public:
     KxRect GetTextRect() const { return m_textRect; }
     void EnableSpellCheck(bool bEnable);
 
-    // Mark-up (KxEditCtrlMarkup.cpp)
+    // Mark-up (KxEditCtrlDataMarkup.cpp)
     void ReadSymbol(KxEditCtrlTagStack& tags, const KxString& markup, int& nPosition, wchar_t& character,
                     KxEditCtrlSymbol& symbol);
     void ReadTagsUpTo(KxEditCtrlTagStack& tags, const KxString& markup, int nIndex);
@@ -106,7 +106,7 @@ public:
     bool RemoveEmptyElements(KxString& markup);
     void SetMarkupText(const KxString& text);
 
-    // Undo (KxEditCtrlUndo.cpp)
+    // Undo (KxEditCtrlDataUndo.cpp)
     void SaveState();
     void ClearUndo();
 
@@ -114,7 +114,7 @@ public:
     void SetColors(int nText, int nBackground);
     void SetSearchMenuButtonShown(bool bShown);
 
-    // Caret and keys (KxEditCtrlCaret.cpp)
+    // Caret and keys (KxEditCtrlDataCaret.cpp)
     int GetCaretX(const KxEditCtrlPosition& position, int& nLine);
     void UpdateCaret();
     void ScrollToPosition(const KxEditCtrlPosition& position);
@@ -127,7 +127,7 @@ public:
     void EndEditing(bool bNotify);
     void ShowMenuButtonMenu();
 
-    // Clipboard, menu, formatting (KxEditCtrlClipboard.cpp)
+    // Clipboard, menu, formatting (KxEditCtrlDataClipboard.cpp)
     bool Copy();
     bool Cut();
     bool CutUnlessPassword();
@@ -140,10 +140,10 @@ public:
     void ToggleItalic();
     void ToggleUnderline();
 
-    // Suggestions (KxEditCtrlSuggestions.cpp)
+    // Suggestions (KxEditCtrlDataSuggestions.cpp)
     void StartSuggestionSearch();
 
-    // Changes (KxEditCtrlChanges.cpp)
+    // Changes (KxEditCtrlDataChanges.cpp)
     bool InsertText(const KxString& text, bool bSelectInserted, int nMode, int nCaretAdjust);   // mode 1: mark-up
     bool NormalizeInsertedText(KxString& text, int nMode);
     KxString PickCompletion(const KxString& typed, const KxStringArray& candidates, bool bWhole);

@@ -51,7 +51,7 @@ public:
     bool SetFromPoint(KxPoint point, bool bAddScroll, bool bClamp, bool bAllPieces);
     void MoveToPiece();   // before the character that the last hit test found
 
-    // Deleting (KxEditCtrlDelete.cpp)
+    // Deleting (KxEditCtrlSelectionDelete.cpp)
     bool DeleteChar(int nDirection);
     bool DeleteToken(int nDirection);
 
@@ -90,7 +90,7 @@ public:
     void MoveToStart(int nUnit, int nWhich);
     void MoveToEnd(int nUnit, int nWhich);
 
-    // Deleting (KxEditCtrlDelete.cpp)
+    // Deleting (KxEditCtrlSelectionDelete.cpp)
     bool DeleteChars(int nDirection);
     void DeleteRange();   // what is selected, without telling anybody
 

@@ -66,7 +66,7 @@ public:
     bool IsMenuWindow(const KxWndPtr& window);
     void SortMenu(KxMenu* pMenu, bool bRecursive);
 
-    // Look (KxMenuLook.cpp). Without a change it is the skin's.
+    // Look (KxMenuManagerLook.cpp). Without a change it is the skin's.
     static constexpr uint32_t DEFAULT_COLOR = uint32_t(-1);
     void LoadSkin();
     void SetColors(uint32_t nText, uint32_t nBackground, uint32_t nSelection, uint32_t nSelectedText,
@@ -78,7 +78,7 @@ public:
     void SetMaxWidthChars(int nChars) { m_nMaxWidthChars = nChars; }
     KxMenuLook& GetLook() { return m_look; }
 
-    // The current item (KxMenuNavigation.cpp)
+    // The current item (KxMenuManagerNavigation.cpp)
     enum CurrentMode
     {
         CURRENT_SELECT = 0,

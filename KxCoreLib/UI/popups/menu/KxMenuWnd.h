@@ -28,7 +28,7 @@ public:
     void Hide() override;          // the focus goes back to the level above
     bool HideUnlessOnOpenPath();   // whether it was visible and is hidden now
 
-    // Measuring (KxMenuLayout.cpp)
+    // Measuring (KxMenuWndLayout.cpp)
     KxSize CalcSize(bool bTopArrow, int nMaxWidth, int nMinWidth);   // -1: no limit
     KxSize MeasureText();
     void LayoutItems(const KxSize& text, int nWidth, bool bTopArrow);
@@ -37,7 +37,7 @@ public:
     void CreateItemControl(KxMenuItem* pItem);
     KxRect GetItemScreenRect(const KxMenuItem* pItem);
 
-    // Input (KxMenuInput.cpp)
+    // Input (KxMenuWndInput.cpp)
     int64_t OnTimer(uint32_t nId) override;
     void OnMouseOver(const KxPoint& point) override;
     void OnLClick(const KxPoint& point) override;
@@ -58,11 +58,11 @@ public:
     void EnsureItemVisible(KxMenuItem* pItem, int nLookAhead);
     void CheckFocus(KxWndPtr window);   // ends the menu when the focus went elsewhere; empty: asks where it is
 
-    // Painting (KxMenuDraw.cpp)
+    // Painting (KxMenuWndDraw.cpp)
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void DrawCheckMark(CGDIBuffer* pBuffer, const KxRect& box, uint32_t nColor);
 
-    // Tooltips of items (KxMenuInput.cpp)
+    // Tooltips of items (KxMenuWndInput.cpp)
     KxTooltipItem GetTooltipItem(const KxPoint& point) override;
     bool GetTooltipText(const KxTooltipItem& item, KxString& text, KxOwnedPtr<IKxImage>& custom,
                         bool& bUseThread) override;

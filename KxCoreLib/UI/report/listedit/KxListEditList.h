@@ -27,10 +27,10 @@ public:
     // The index of the value that a row shows: a value without a text has no row.
     int GetValueIndex(KxReportCtrlItem* pItem);
 
-    void RunContextMenu(const KxPoint& screen);   // (KxListEditMenu.cpp) (0, 0): for the selected row
+    void RunContextMenu(const KxPoint& screen);   // (KxListEditListMenu.cpp) (0, 0): for the selected row
 
 private:
-    // (KxListEditMenu.cpp)
+    // (KxListEditListMenu.cpp)
     void RunCommand(int nCommand, int nData, const KxString& text);
     void MoveSelectedValue(int nStep);
     void ReplaceValues(const KxString& text);

@@ -85,7 +85,7 @@ public:
     bool DeleteEmptyTopRows();
     void Clear(bool bSave);
 
-    // Adding (KxOptionsAdd.cpp). The position is one of KxReportPosition or the row to insert after.
+    // Adding (KxOptionsReportCtrlAdd.cpp). The position is one of KxReportPosition or the row to insert after.
     bool AddOption(const KxString& key, COption* pOption, intptr_t nPosition, bool bDropDown);   // takes the record
     bool AddTypedOption(const KxString& key, const KxString& value, const KxString& type, intptr_t nPosition,
                         bool bDropDown);
@@ -107,7 +107,7 @@ public:
                                   intptr_t nPosition);
     KxReportCtrlItem* AddPathLabels(const KxString& key, intptr_t nPosition);
 
-    // Values (KxOptionsValues.cpp). An unknown key gives an empty text, 0 or false, and changes nothing.
+    // Values (KxOptionsReportCtrlValues.cpp). An unknown key gives an empty text, 0 or false, and changes nothing.
     KxString GetOptionValue(const KxString& key, bool bChoiceText);
     int GetOptionInt(const KxString& key);
     int GetOptionIntInRange(const KxString& key, int nMinimum, int nMaximum, int nDefault);
@@ -127,7 +127,7 @@ public:
     static void DecodeCheckEdit(KxString value, bool& bChecked, KxString& text, bool bDefault,
                                 const KxString& defaultText);
 
-    // Behaviour (KxOptionsInput.cpp)
+    // Behaviour (KxOptionsReportCtrlInput.cpp)
     bool ProcessClick(KxReportCtrlItem* pRow, const KxPoint& point) override;
     bool ProcessKey(uint32_t nKey, bool bFromChar) override;
     KxString GetEditValue(KxReportCtrlItem* pItem, int nColumn) override;
@@ -139,7 +139,7 @@ public:
     void SetSuppliedEditor(CUniversalEditCtrl* pEditor) { m_pSuppliedEditor = pEditor; }   // during CHILD_NEEDS_EDITOR
     const KxRect& GetCommandRect() const { return m_rcCommand; }   // of the row clicked last, on the screen
 
-    // What the rows show (KxOptionsRows.cpp)
+    // What the rows show (KxOptionsReportCtrlRows.cpp)
     bool OnUpdate() override;
     bool UpdateRows();
     KxRect GetRowScreenRect(KxReportCtrlItem* pRow);
@@ -152,22 +152,22 @@ private:
 
     bool RowMatches(KxReportCtrlItem* pRow, const KxString& search);   // (KxOptionsReportCtrl.cpp)
 
-    // (KxOptionsAdd.cpp)
+    // (KxOptionsReportCtrlAdd.cpp)
     void AddOptionRows(const KxString& key, COption* pOption, intptr_t nPosition, bool bDropDown);
     KxReportCtrlItem* AddRow(const KxString& text, KxReportCtrlItem* pParent, uint64_t nKind, const KxString& key,
                              intptr_t nPosition);
     KxString GetLastPart(const KxString& key) const;
 
-    // (KxOptionsValues.cpp)
+    // (KxOptionsReportCtrlValues.cpp)
     void SetOptionField(KxString key, KxString COption::*pField, const KxString& text, bool bRefresh);
 
-    // (KxOptionsRows.cpp)
+    // (KxOptionsReportCtrlRows.cpp)
     KxString GetLabel(const KxString& key) const;
     KxString GetShownText(uint64_t nKind, const KxString& key, const COption& option);
     int GetShownImage(uint64_t nKind, const KxString& key);
     uint32_t ApplyLinks(uint32_t nFlags, const COption& option);
 
-    // (KxOptionsInput.cpp)
+    // (KxOptionsReportCtrlInput.cpp)
     void ChangeOption(const KxString& key, const KxString& value);   // and tells the parent
     void ClickCheckEdit(KxReportCtrlItem* pRow, const KxString& key, const KxPoint& point);
     void RunOptionMenu(KxReportCtrlItem* pRow, const KxString& key, COption* pOption);
