@@ -34,10 +34,10 @@ std::string DescribeSamples(const KxAudioFormat& format)
 using Pcm = std::unique_ptr<snd_pcm_t, int (*)(snd_pcm_t*)>;
 
 // Does not wait for a device that plays for somebody else.
-int TryDevice(const std::string& strDevice, Pcm& pPcm)
+int TryDevice(const std::string& device, Pcm& pPcm)
 {
     snd_pcm_t* pOpened = nullptr;
-    const int nError = snd_pcm_open(&pOpened, strDevice.c_str(), SND_PCM_STREAM_PLAYBACK, SND_PCM_NONBLOCK);
+    const int nError = snd_pcm_open(&pOpened, device.c_str(), SND_PCM_STREAM_PLAYBACK, SND_PCM_NONBLOCK);
     pPcm.reset(nError < 0 ? nullptr : pOpened);
     return nError;
 }
@@ -64,27 +64,26 @@ std::string DescribeFormat(const KxAudioFormat& format)
                              : std::to_string(nChannels) + " channels");
 }
 
-std::string GetOpenedDevice(const std::string& strDevice)
+std::string GetOpenedDevice(const std::string& device)
 {
-    return strDevice.empty() || strDevice == "hw:0,0" ? "default" : strDevice;
+    return device.empty() || device == "hw:0,0" ? "default" : device;
 }
 
-std::string ExplainRefusal(const std::string& strDevice, const KxAudioFormat& format, const std::string& strCommand)
+std::string ExplainRefusal(const std::string& device, const KxAudioFormat& format, const std::string& command)
 {
-    const std::string strOthers = " --devices lists the others.";
+    const std::string others = " --devices lists the others.";
     Pcm pPcm(nullptr, snd_pcm_close);
-    const int nError = TryDevice(strDevice, pPcm);
+    const int nError = TryDevice(device, pPcm);
     if (nError == -EBUSY || nError == -EAGAIN)
-        return "The device " + strDevice + " is busy: another program plays on it." + strOthers;
+        return "The device " + device + " is busy: another program plays on it." + others;
     if (nError < 0)
-        return "The device " + strDevice + " does not open: " + snd_strerror(nError) + "." + strOthers;
+        return "The device " + device + " does not open: " + snd_strerror(nError) + "." + others;
 
-    const std::string strRefusal = "The device " + strDevice + " does not play " + DescribeFormat(format) + ".";
-    const std::string strConverter = FindConverter(pPcm.get());
+    const std::string refusal = "The device " + device + " does not play " + DescribeFormat(format) + ".";
+    const std::string converter = FindConverter(pPcm.get());
     pPcm.reset();
-    if (strConverter.empty() || strConverter == strDevice || TryDevice(strConverter, pPcm) < 0)
-        return strRefusal + strOthers;
+    if (converter.empty() || converter == device || TryDevice(converter, pPcm) < 0)
+        return refusal + others;
     const bool bDSD = format.IsNativeDSD() || IsDoP(format);   // which no converter leaves whole
-    return strRefusal + " This converts it:\n  " + strCommand + " --device " + strConverter +
-           (bDSD ? " --dsd pcm" : "");
+    return refusal + " This converts it:\n  " + command + " --device " + converter + (bDSD ? " --dsd pcm" : "");
 }

@@ -9,8 +9,8 @@ struct KxAudioFormat;
 std::string DescribeFormat(const KxAudioFormat& format);   // "24 bits, 96 kHz, stereo"
 
 // The device that the ALSA output opens under this name.
-std::string GetOpenedDevice(const std::string& strDevice);
+std::string GetOpenedDevice(const std::string& device);
 
 // Looks for the reason why the device did not open for this format. The command is what the person typed, without the
 // choice of a device.
-std::string ExplainRefusal(const std::string& strDevice, const KxAudioFormat& format, const std::string& strCommand);
+std::string ExplainRefusal(const std::string& device, const KxAudioFormat& format, const std::string& command);

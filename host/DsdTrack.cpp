@@ -6,28 +6,28 @@
 #include <cstring>
 #include <stdexcept>
 
-static KxFilename MakeName(const std::string& strName)
+static KxFilename MakeName(const std::string& name)
 {
-    KxString name;
-    name.SetUTF8(strName.c_str());
-    return KxFilename(name);
+    KxString text;
+    text.SetUTF8(name.c_str());
+    return KxFilename(text);
 }
 
-bool DsdTrack::IsDsdFile(const std::string& strName)
+bool DsdTrack::IsDsdFile(const std::string& name)
 {
-    const KxString extension = MakeName(strName).GetExtension();
+    const KxString extension = MakeName(name).GetExtension();
     for (const wchar_t* pKnown : {L"dff", L"dsf", L"iso", L"sacd"})
         if (extension == pKnown)
             return true;
     return false;
 }
 
-DsdTrack::DsdTrack(const std::string& strName, unsigned nMode)
+DsdTrack::DsdTrack(const std::string& name, unsigned nMode)
 {
-    if (!MakeName(strName).GetFileExists())
-        throw std::runtime_error("There is no file " + strName + ".");
-    if (!m_file.OpenFile(MakeName(strName), nMode, 0, nullptr))
-        throw std::runtime_error(strName + " is no DSD recording that kxplay can play.");
+    if (!MakeName(name).GetFileExists())
+        throw std::runtime_error("There is no file " + name + ".");
+    if (!m_file.OpenFile(MakeName(name), nMode, 0, nullptr))
+        throw std::runtime_error(name + " is no DSD recording that kxplay can play.");
     m_file.SetRaisedBy6dB(CDSDFile::GetAdd6dB() != 0);
     SetFormat(m_file.GetOutputFormat());
     m_nFrames = int64_t(m_file.GetDurationMs() / 1000 * GetFormat().m_nRate);

@@ -11,9 +11,9 @@ class DsdTrack : public PcmTrack
 {
 public:
     // The modes are those of CDSDFile. Throws std::runtime_error with a text for the person.
-    DsdTrack(const std::string& strName, unsigned nMode);
+    DsdTrack(const std::string& name, unsigned nMode);
 
-    static bool IsDsdFile(const std::string& strName);
+    static bool IsDsdFile(const std::string& name);
 
 private:
     int64_t ReadFrames(void* pBuffer, int64_t nFrames) override;

@@ -39,7 +39,7 @@ std::filesystem::path GetFolder()
 
 }   // namespace
 
-ProcessRecord::ProcessRecord(const std::wstring& strFolder)
+ProcessRecord::ProcessRecord(const std::wstring& folder)
     : m_strName("/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")")
 {
     const int nFile = shm_open(m_strName.c_str(), O_RDWR | O_CREAT | O_TRUNC, 0600);
@@ -53,7 +53,7 @@ ProcessRecord::ProcessRecord(const std::wstring& strFolder)
 
     m_pRecord = static_cast<KxProcessRecord*>(pMemory);
     for (wchar_t* pPath : {m_pRecord->m_szInstallPath, m_pRecord->m_szDataPath, m_pRecord->m_szLibraryFolder})
-        wcsncpy(pPath, strFolder.c_str(), KxProcessRecord::PATH_CHARS - 1);
+        wcsncpy(pPath, folder.c_str(), KxProcessRecord::PATH_CHARS - 1);
     m_pRecord->m_nMainThreadId = pthread_self();
     m_pRecord->m_nHostNumber = -1;
     m_pRecord->m_nLoadCount = 99;
@@ -91,8 +91,8 @@ std::unique_ptr<IKxAudioOutput> Installation::CreateOutput(int nId) const
 
 std::unique_ptr<IKxRegistryKey> Installation::OpenSettings(int nZone) const
 {
-    const std::wstring strPath = L"Zones\\" + std::to_wstring(nZone) + L"\\ALSA";
-    IKxRegistryKey* pKey = m_pTools ? m_pTools->CreateRegistryKey(strPath.c_str(), false, 0) : nullptr;
+    const std::wstring path = L"Zones\\" + std::to_wstring(nZone) + L"\\ALSA";
+    IKxRegistryKey* pKey = m_pTools ? m_pTools->CreateRegistryKey(path.c_str(), false, 0) : nullptr;
     if (!pKey)
         throw std::runtime_error("The settings cannot be opened.");
     return std::unique_ptr<IKxRegistryKey>(pKey);
@@ -101,10 +101,10 @@ std::unique_ptr<IKxRegistryKey> Installation::OpenSettings(int nZone) const
 std::string Installation::GetDevice(int nZone) const
 {
     const KxLibraryText text = OpenSettings(nZone)->GetString(L"Output Descriptor", L"", 0, L"", 0);
-    const std::wstring strName = text.m_pText ? text.m_pText : L"";
+    const std::wstring name = text.m_pText ? text.m_pText : L"";
     m_pTools->Free(text.m_pText);
     // ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
-    return strName.empty() ? "default" : std::string(strName.begin(), strName.end());
+    return name.empty() ? "default" : std::string(name.begin(), name.end());
 }
 
 bool Installation::HasDisplay() const

@@ -15,7 +15,7 @@ class ProcessRecord
 {
 public:
     // Throws std::runtime_error with a text for the person.
-    explicit ProcessRecord(const std::wstring& strFolder);
+    explicit ProcessRecord(const std::wstring& folder);
     ~ProcessRecord();
     ProcessRecord(const ProcessRecord&) = delete;
     ProcessRecord& operator=(const ProcessRecord&) = delete;

@@ -8,10 +8,10 @@
 static constexpr const wchar_t* DEVICE = L"Output Descriptor";
 
 // ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
-static std::wstring Widen(const std::string& strText)
+static std::wstring Widen(const std::string& text)
 {
-    return {reinterpret_cast<const unsigned char*>(strText.data()),
-            reinterpret_cast<const unsigned char*>(strText.data()) + strText.size()};
+    return {reinterpret_cast<const unsigned char*>(text.data()),
+            reinterpret_cast<const unsigned char*>(text.data()) + text.size()};
 }
 
 TrialSettings::TrialSettings(const Installation& installation, int nZone)
@@ -26,11 +26,11 @@ TrialSettings::~TrialSettings()
             std::cerr << "The settings from before could not be stored again.\n";
 }
 
-void TrialSettings::SetDevice(const std::string& strName)
+void TrialSettings::SetDevice(const std::string& name)
 {
-    const auto store = [this](const std::string& strDevice)
-    { return m_pKey->SetString(DEVICE, Widen(strDevice).c_str(), 0, L"", 0); };
-    if (store(strName))
+    const auto store = [this](const std::string& device)
+    { return m_pKey->SetString(DEVICE, Widen(device).c_str(), 0, L"", 0); };
+    if (store(name))
         m_undo.push_back([=, this] { return store(m_strDevice); });
     else
         std::cerr << "The device could not be stored.\n";

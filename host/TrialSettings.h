@@ -17,7 +17,7 @@ public:
     TrialSettings(const TrialSettings&) = delete;
     TrialSettings& operator=(const TrialSettings&) = delete;
 
-    void SetDevice(const std::string& strName);
+    void SetDevice(const std::string& name);
     void SetInt(const wchar_t* pName, int nValue);   // none of them is negative
     void Keep() { m_undo.clear(); }
 

@@ -5,12 +5,12 @@
 #include <stdexcept>
 #include <sys/stat.h>
 
-WavFile::WavFile(const std::string& strName) : m_pFile(fopen(strName.c_str(), "rbe"))
+WavFile::WavFile(const std::string& name) : m_pFile(fopen(name.c_str(), "rbe"))
 {
     if (!m_pFile)
-        throw std::runtime_error("Cannot open " + strName + ": " + strerror(errno));
+        throw std::runtime_error("Cannot open " + name + ": " + strerror(errno));
     if (!ReadHeader())
-        throw std::runtime_error(strName + " is no wave file that kxplay can play.");
+        throw std::runtime_error(name + " is no wave file that kxplay can play.");
 }
 
 bool WavFile::ReadHeader()

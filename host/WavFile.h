@@ -11,7 +11,7 @@ class WavFile : public PcmTrack
 {
 public:
     // Throws std::runtime_error with a text for the person when the file cannot be played.
-    explicit WavFile(const std::string& strName);
+    explicit WavFile(const std::string& name);
 
 private:
     int64_t ReadFrames(void* pBuffer, int64_t nFrames) override;

@@ -42,8 +42,8 @@ constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_L
 
 struct Options
 {
-    std::string strFile;
-    std::string strDevice;
+    std::string file;
+    std::string device;
     int nFormat = -1;
     unsigned nDsdMode = 0;
     int nZone = 0;
@@ -67,24 +67,24 @@ int ParseFormat(const char* pName)
     throw UsageError(std::string("Unknown format: ") + pName);
 }
 
-int ParseOutput(const std::string& strName)
+int ParseOutput(const std::string& name)
 {
-    if (strName == "alsa")
+    if (name == "alsa")
         return KX_ALSA_OUTPUT;
-    if (strName == "null")
+    if (name == "null")
         return KX_NULL_OUTPUT;
-    throw UsageError("Unknown output: " + strName);
+    throw UsageError("Unknown output: " + name);
 }
 
-unsigned ParseDsdMode(const std::string& strName)
+unsigned ParseDsdMode(const std::string& name)
 {
-    if (strName == "pcm")
+    if (name == "pcm")
         return 0;
-    if (strName == "dop")
+    if (name == "dop")
         return CDSDFile::DOP;
-    if (strName == "native")
+    if (name == "native")
         return CDSDFile::NATIVE_DSD;
-    throw UsageError("Unknown way to play DSD: " + strName);
+    throw UsageError("Unknown way to play DSD: " + name);
 }
 
 int ParseZone(const char* pText)
@@ -114,7 +114,7 @@ Options ParseOptions(int argc, char** argv)
         switch (nOption)
         {
         case 'd':
-            options.strDevice = optarg;
+            options.device = optarg;
             break;
         case 'l':
             options.bListDevices = true;
@@ -141,22 +141,22 @@ Options ParseOptions(int argc, char** argv)
             throw UsageError("");
         }
     if (optind < argc)
-        options.strFile = argv[optind++];
+        options.file = argv[optind++];
     if (optind < argc)
         throw UsageError("One file at a time.");
     return options;
 }
 
 // Takes the next "(length:text)" and splits the text at the separator character 1.
-std::vector<std::string> TakeList(const std::wstring& strText, size_t& nPosition)
+std::vector<std::string> TakeList(const std::wstring& text, size_t& nPosition)
 {
     size_t nDigits = 0;
-    const size_t nLength = std::stoul(strText.substr(nPosition + 1), &nDigits);
+    const size_t nLength = std::stoul(text.substr(nPosition + 1), &nDigits);
     const size_t nStart = nPosition + 1 + nDigits + 1;
     nPosition = nStart + nLength + 1;
 
     std::vector<std::string> items(1);
-    for (wchar_t ch : strText.substr(nStart, nLength))
+    for (wchar_t ch : text.substr(nStart, nLength))
         if (ch == 1)
             items.emplace_back();
         else
@@ -164,7 +164,7 @@ std::vector<std::string> TakeList(const std::wstring& strText, size_t& nPosition
     return items;
 }
 
-void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
+void ListDevices(IKxAudioOutput& output, const std::string& chosen)
 {
     DllText text;
     if (output.GetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, &text) != 0)
@@ -174,18 +174,18 @@ void ListDevices(IKxAudioOutput& output, const std::string& strChosen)
     const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
     for (size_t i = 1; i < names.size(); i++)
     {
-        std::cout << (names[i] == strChosen ? "* " : "  ") << names[i] << "\n";
+        std::cout << (names[i] == chosen ? "* " : "  ") << names[i] << "\n";
         if (!descriptions.at(i - 1).empty())
             std::cout << "      " << descriptions[i - 1] << "\n";
     }
-    if (std::find(names.begin() + 1, names.end(), strChosen) == names.end())
-        std::cout << "* " << strChosen << "\n      (not in ALSA's list)\n";
+    if (std::find(names.begin() + 1, names.end(), chosen) == names.end())
+        std::cout << "* " << chosen << "\n      (not in ALSA's list)\n";
 }
 
 void Try(TrialSettings& settings, const Options& options)
 {
-    if (!options.strDevice.empty())
-        settings.SetDevice(options.strDevice);
+    if (!options.device.empty())
+        settings.SetDevice(options.device);
     if (options.nFormat >= 0)
         settings.SetInt(L"ALSA Output Format", options.nFormat);
     if (options.nDsdMode != 0)
@@ -203,21 +203,21 @@ bool HasSoundCard()
 // What the person typed, without the choice of a device.
 std::string GetCommand(const Options& options)
 {
-    std::string strCommand = program_invocation_name;
+    std::string command = program_invocation_name;
     if (options.nZone != 0)
-        strCommand += " --zone " + std::to_string(options.nZone);
-    if (options.strFile.empty())
-        return strCommand;
-    strCommand += " '";
-    for (const char ch : options.strFile)
-        strCommand += ch == '\'' ? "'\\''" : std::string(1, ch);
-    return strCommand + "'";
+        command += " --zone " + std::to_string(options.nZone);
+    if (options.file.empty())
+        return command;
+    command += " '";
+    for (const char ch : options.file)
+        command += ch == '\'' ? "'\\''" : std::string(1, ch);
+    return command + "'";
 }
 
 struct OpenedOutput
 {
     std::unique_ptr<IKxAudioOutput> pOutput;
-    std::string strDevice;
+    std::string device;
     KxAudioFormat format;   // what the device gets
 };
 
@@ -226,18 +226,18 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
 {
     TrialSettings settings(installation, options.nZone);
     Try(settings, options);
-    const std::string strDevice = GetOpenedDevice(installation.GetDevice(options.nZone));
-    OpenedOutput opened{installation.CreateOutput(options.nOutput), strDevice, format};
+    const std::string device = GetOpenedDevice(installation.GetDevice(options.nZone));
+    OpenedOutput opened{installation.CreateOutput(options.nOutput), device, format};
     opened.pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
     const bool bOpened = opened.pOutput->Open(&opened.format, &format) == 0;
     if (options.nOutput == KX_NULL_OUTPUT)
-        opened.strDevice = "null output";
+        opened.device = "null output";
     else if (bOpened)
         settings.Keep();
     if (bOpened)
         return opened;
-    if (HasSoundCard() || !options.strDevice.empty())
-        throw std::runtime_error(ExplainRefusal(strDevice, format, GetCommand(options)));
+    if (HasSoundCard() || !options.device.empty())
+        throw std::runtime_error(ExplainRefusal(device, format, GetCommand(options)));
 
     std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
                  "Playing through the null output.\n";
@@ -258,7 +258,7 @@ void ShowPosition(double fSeconds, const Track& track, const OpenedOutput& opene
 {
     if (isatty(STDOUT_FILENO))
         std::cout << "\r";
-    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << "   " << opened.strDevice << ": "
+    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << "   " << opened.device << ": "
               << DescribeFormat(opened.format) << " " << std::flush;
 }
 
@@ -295,11 +295,11 @@ bool Play(const OpenedOutput& opened, Track& track)
 
 std::unique_ptr<Track> OpenTrack(const Options& options)
 {
-    if (options.strFile.empty())
+    if (options.file.empty())
         return std::make_unique<Melody>();
-    if (DsdTrack::IsDsdFile(options.strFile))
-        return std::make_unique<DsdTrack>(options.strFile, options.nDsdMode);
-    return std::make_unique<WavFile>(options.strFile);
+    if (DsdTrack::IsDsdFile(options.file))
+        return std::make_unique<DsdTrack>(options.file, options.nDsdMode);
+    return std::make_unique<WavFile>(options.file);
 }
 
 // Runs until the dialog is closed. What it stores holds from the next playback on.
@@ -316,7 +316,7 @@ int Run(const Options& options)
     setenv("VELMORA_LOG", "0", 0);
     snd_lib_error_set_handler(IgnoreAlsaMessage);
     const Installation installation;
-    const bool bPlays = !options.bListDevices && (!options.bSettings || !options.strFile.empty());
+    const bool bPlays = !options.bListDevices && (!options.bSettings || !options.file.empty());
     const std::unique_ptr<Track> pTrack = bPlays ? OpenTrack(options) : nullptr;
     if (!bPlays)
     {

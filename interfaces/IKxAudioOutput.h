@@ -27,15 +27,15 @@ enum KxAudioOutputInfo
     KX_AUDIO_OUTPUT_INFO_CONTAINER_FORMAT = 9,
     KX_AUDIO_OUTPUT_INFO_LATENCY = 11,
     KX_AUDIO_OUTPUT_INFO_LAST_ERROR = 12,
-    KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST = 13, // get: the devices and the current one; set: the index of one
-    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,           // 1 native DSD, 2 DSD over PCM
+    KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST = 13,   // get: the devices and the current one; set: the index of one
+    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,             // 1 native DSD, 2 DSD over PCM
 };
 
 enum KxAudioOutputCommand
 {
-    KX_AUDIO_OUTPUT_COMMAND_PAUSE = 0, // argument: 1 pauses, 0 resumes
+    KX_AUDIO_OUTPUT_COMMAND_PAUSE = 0,   // argument: 1 pauses, 0 resumes
     KX_AUDIO_OUTPUT_COMMAND_FLUSH = 1,
-    KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4, // argument: the parent window
+    KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,   // argument: the parent window
 };
 
 // An output of the plug-in. The host deletes it, which waits until everything written has been played.

@@ -48,7 +48,7 @@ public:
     virtual void Reserved10() {}
     virtual void Reserved11() {}
     virtual wchar_t* GetButtonText(uint32_t nButton) = 0;   // 1 OK, 2 Cancel, 6 Yes, 7 No
-    virtual int GetButtonId(const KxString& strText) = 0;   // the way back
+    virtual int GetButtonId(const KxString& text) = 0;      // the way back
     // nStyle: 0 OK, 1 OK and Cancel, 4 Yes and No. The two ids name the buttons.
     virtual void SetMessageBoxStyle(KxMessageBoxRequest* pRequest, uint32_t nStyle, uint32_t nFirst,
                                     uint32_t nSecond) = 0;

@@ -86,7 +86,7 @@ public:
     virtual KxWindowList* GetWindowList() = 0;
     virtual void AddWindow(unsigned long nWindow) = 0;
     virtual void Reserved44() {}
-    virtual void SetClipboardTargets(const KxString& strTargets) = 0;   // one to a line, "TARGETS" first
+    virtual void SetClipboardTargets(const KxString& targets) = 0;   // one to a line, "TARGETS" first
 
 protected:
     ~IKxTools() = default;

@@ -30,14 +30,14 @@ bool CanPlay(const char* pName, const char* pDirection)
 
 KxString CleanDescription(const char* pDescription)
 {
-    KxString strDescription;
+    KxString description;
     if (!pDescription || strcasecmp(pDescription, "null") == 0)
-        return strDescription;
-    strDescription.SetNarrow(pDescription);
-    strDescription.Replace(L"\n", L". ");
-    strDescription.Replace(L"S/PDIF", L"SPDIF");
-    strDescription.Replace(L"\\", L"/");
-    return strDescription;
+        return description;
+    description.SetNarrow(pDescription);
+    description.Replace(L"\n", L". ");
+    description.Replace(L"S/PDIF", L"SPDIF");
+    description.Replace(L"\\", L"/");
+    return description;
 }
 
 }   // namespace
@@ -56,29 +56,29 @@ CALSADeviceList::CALSADeviceList()
         const HintText pName = GetHint(*ppHint, "NAME");
         if (!CanPlay(pName.get(), GetHint(*ppHint, "IOID").get()))
             continue;
-        KxString strName;
-        strName.SetNarrow(pName.get());
-        m_names.Add(strName);
+        KxString name;
+        name.SetNarrow(pName.get());
+        m_names.Add(name);
         m_descriptions.Add(CleanDescription(GetHint(*ppHint, "DESC").get()));
     }
     snd_device_name_free_hint(ppHints);
     log.LogFormatA("Found %d ALSA devices", m_names.GetCount());
 }
 
-int CALSADeviceList::GetSelectedDeviceIndex(const KxString& strDevice) const
+int CALSADeviceList::GetSelectedDeviceIndex(const KxString& device) const
 {
-    return std::max(0, m_names.Find(strDevice, false, true));
+    return std::max(0, m_names.Find(device, false, true));
 }
 
-KxString CALSADeviceList::ToText(const KxString& strSelectedDevice) const
+KxString CALSADeviceList::ToText(const KxString& selectedDevice) const
 {
     constexpr const wchar_t* SEPARATOR = L"\1";
-    KxString strNames;
-    strNames.SetNumberInt(GetSelectedDeviceIndex(strSelectedDevice));
+    KxString names;
+    names.SetNumberInt(GetSelectedDeviceIndex(selectedDevice));
     if (m_names.GetCount() > 0)
-        strNames += SEPARATOR + m_names.Join(SEPARATOR);
-    KxString strText;
-    strText.AppendLengthPrefixed(strNames);
-    strText.AppendLengthPrefixed(m_descriptions.Join(SEPARATOR));
-    return strText;
+        names += SEPARATOR + m_names.Join(SEPARATOR);
+    KxString text;
+    text.AppendLengthPrefixed(names);
+    text.AppendLengthPrefixed(m_descriptions.Join(SEPARATOR));
+    return text;
 }

@@ -10,7 +10,7 @@ struct CALSADeviceList
 
     CALSADeviceList();
     // 0 for a device that is not in the list.
-    int GetSelectedDeviceIndex(const KxString& strDevice) const;
+    int GetSelectedDeviceIndex(const KxString& device) const;
     // The index of the device and all names, then all descriptions, as two length-prefixed tokens.
-    KxString ToText(const KxString& strSelectedDevice) const;
+    KxString ToText(const KxString& selectedDevice) const;
 };

@@ -42,7 +42,7 @@ private:
 
     // Opening (CALSAPluginOpen.cpp). Each step logs why it failed and leaves the closing to Open.
     bool OpenALSA();
-    bool OpenDevice(KxString strName, KxLogScope& log);
+    bool OpenDevice(KxString name, KxLogScope& log);
     bool SetHardwareParameters(const CALSASettings& settings, KxLogScope& log);
     bool SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings);
     bool SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD);

@@ -1,6 +1,6 @@
+#include "output/CALSAPlugin.h"
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
-#include "output/CALSAPlugin.h"
 
 #include <algorithm>
 #include <span>
@@ -33,28 +33,28 @@ bool Fail(KxLogScope& log, const char* pFormat, const ARGS&... args)
 }
 
 // A name with a fixed conversion of its own opens as it is; every other device plays what it gets, or refuses.
-int GetOpenMode(const KxString& strName)
+int GetOpenMode(const KxString& name)
 {
-    if (strName.StartsWith(L"plughw:", true) || strName.StartsWith(L"dmix:", true))
+    if (name.StartsWith(L"plughw:", true) || name.StartsWith(L"dmix:", true))
         return 0;
     return SND_PCM_NO_AUTO_RESAMPLE | SND_PCM_NO_AUTO_CHANNELS | SND_PCM_NO_AUTO_FORMAT;
 }
 
-int OpenPcm(snd_pcm_t*& pPcm, const KxString& strName, int nMode)
+int OpenPcm(snd_pcm_t*& pPcm, const KxString& name, int nMode)
 {
     KxOwnedPtr<char> pName;
-    strName.ToNarrow(pName, 0);
+    name.ToNarrow(pName, 0);
     return snd_pcm_open(&pPcm, pName, SND_PCM_STREAM_PLAYBACK, nMode);
 }
 
 template <class Test>
 KxString ListSupported(std::span<const unsigned> values, Test test)
 {
-    KxString strList;
+    KxString list;
     for (unsigned nValue : values)
         if (test(nValue) == 0)
-            strList.AppendFormat(strList.IsEmpty() ? L"%d" : L", %d", nValue);
-    return strList;
+            list.AppendFormat(list.IsEmpty() ? L"%d" : L", %d", nValue);
+    return list;
 }
 
 }   // namespace
@@ -140,29 +140,29 @@ bool CALSAPlugin::OpenALSA()
     return true;
 }
 
-bool CALSAPlugin::OpenDevice(KxString strName, KxLogScope& log)
+bool CALSAPlugin::OpenDevice(KxString name, KxLogScope& log)
 {
-    if (strName.IsEmpty() || strName == L"hw:0,0")
-        strName = L"default";
-    const int nMode = GetOpenMode(strName);
+    if (name.IsEmpty() || name == L"hw:0,0")
+        name = L"default";
+    const int nMode = GetOpenMode(name);
 
     if (m_afOutput.IsSPDIF())
     {
         // The channel status tells the receiver that this is no PCM.
-        const KxString strDigital = strName + L",AES0=0x6,AES1=0x82,AES2=0x0,AES3=0x2";
-        const int nError = OpenPcm(m_pPcm, strDigital, nMode);
+        const KxString digital = name + L",AES0=0x6,AES1=0x82,AES2=0x0,AES3=0x2";
+        const int nError = OpenPcm(m_pPcm, digital, nMode);
         if (nError >= 0)
         {
-            log.LogFormatA("Opened audio device %s in digital mode", strDigital);
+            log.LogFormatA("Opened audio device %s in digital mode", digital);
             return true;
         }
-        log.LogFormatA("Opening audio device %s in digital mode failed, Error %s. will try in normal mode", strDigital,
+        log.LogFormatA("Opening audio device %s in digital mode failed, Error %s. will try in normal mode", digital,
                        snd_strerror(nError));
     }
 
-    if (const int nError = OpenPcm(m_pPcm, strName, nMode); nError < 0)
-        return Fail(log, "Opening audio device %s failed, Error = %s", strName, snd_strerror(nError));
-    log.LogFormatA("Opened audio device %s", strName);
+    if (const int nError = OpenPcm(m_pPcm, name, nMode); nError < 0)
+        return Fail(log, "Opening audio device %s failed, Error = %s", name, snd_strerror(nError));
+    log.LogFormatA("Opened audio device %s", name);
     return true;
 }
 

@@ -1,5 +1,5 @@
-#include "KxCoreLib/system/KxLog.h"
 #include "output/CALSAPlugin.h"
+#include "KxCoreLib/system/KxLog.h"
 #include "output/dsd/DoPMarkers.h"
 #include "output/dsd/DsdBits.h"
 

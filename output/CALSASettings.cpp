@@ -12,13 +12,13 @@ constexpr uint32_t LOG_CATEGORY = 64;
 constexpr const wchar_t* SECTION = L"ALSA";
 
 // The card that a name like "hw:CARD=x,DEV=0" holds, without opening the device.
-int GetCardFromName(KxString strName)
+int GetCardFromName(KxString name)
 {
-    if (!strName.DeleteBeforeText(L"CARD=", true, true))
+    if (!name.DeleteBeforeText(L"CARD=", true, true))
         return -1;
-    strName.DeleteAfterChar(L',', true);
+    name.DeleteAfterChar(L',', true);
     KxOwnedPtr<char> pCard;
-    strName.ToNarrow(pCard, 0);
+    name.ToNarrow(pCard, 0);
     const int nCard = snd_card_get_index(pCard);
     return nCard >= 0 ? nCard : -1;
 }
@@ -37,13 +37,13 @@ int GetCardFromDevice(snd_pcm_t* pPcm, KxLogScope& log)
     return nCard;
 }
 
-int FindMixerCard(KxString strName, KxLogScope& log)
+int FindMixerCard(KxString name, KxLogScope& log)
 {
-    if (strName.IsEmpty())
+    if (name.IsEmpty())
         return -1;
-    strName.Replace(L"front:", L"hw:");
+    name.Replace(L"front:", L"hw:");
     KxOwnedPtr<char> pName;
-    strName.ToNarrow(pName, 0);
+    name.ToNarrow(pName, 0);
 
     // A device that plays is busy for others; waiting for it would hang the caller.
     snd_pcm_t* pPcm = nullptr;
@@ -53,16 +53,16 @@ int FindMixerCard(KxString strName, KxLogScope& log)
     {
         log.LogFormat(L"Searching for associated PCM mixer, failed to open audio pcm device %s", snd_strerror(nError));
         if (nError == -EBUSY || nError == -EAGAIN)
-            nCard = GetCardFromName(strName);
+            nCard = GetCardFromName(name);
     }
     else
     {
-        log.LogFormat(L"Searching for associated PCM mixer, opened audio pcm device %s", strName);
+        log.LogFormat(L"Searching for associated PCM mixer, opened audio pcm device %s", name);
         nCard = GetCardFromDevice(pPcm, log);
         snd_pcm_close(pPcm);
     }
     if (nCard != -1)
-        log.LogFormat(L"Using mixer device %d for audio pcm device %s", nCard, strName);
+        log.LogFormat(L"Using mixer device %d for audio pcm device %s", nCard, name);
     return nCard;
 }
 

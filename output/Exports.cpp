@@ -87,13 +87,12 @@ void RemoveStaleRecords()
 
 void RegisterOutput(int nId, IKxAudioOutput& output)
 {
-    KxString strName;
-    KxDllString name(strName);
-    output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &name);
+    KxString name;
+    KxDllString answer(name);
+    output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &answer);
 
-    KxRegistryKey key(FormatString(L"%s\\%s", OUTPUTS_KEY, strName), true, 0);
-    const auto setText = [&](const wchar_t* pValue, const KxString& strText)
-    { key.SetString(pValue, strText, 0, L"", 0); };
+    KxRegistryKey key(FormatString(L"%s\\%s", OUTPUTS_KEY, name), true, 0);
+    const auto setText = [&](const wchar_t* pValue, const KxString& text) { key.SetString(pValue, text, 0, L"", 0); };
     key.SetInt(L"IVersion", 1, 0, 0);
     setText(L"Company", L"Velmora, Inc.");
     setText(L"Path", KxFileSystem::GetModuleFilename());
@@ -101,7 +100,7 @@ void RegisterOutput(int nId, IKxAudioOutput& output)
     setText(L"Version", L"1.0.7");
     setText(L"URL", L"https://velmora.example/");
     setText(L"Copyright", L"Copyright (c) Velmora, Inc.");
-    setText(L"Description", FormatString(L"%s (part of main Velmora main output plug-ins)", strName));
+    setText(L"Description", FormatString(L"%s (part of main Velmora main output plug-ins)", name));
 }
 
 }   // namespace

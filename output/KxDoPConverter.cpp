@@ -32,7 +32,6 @@ void KxDoPConverter::ApplyMarkers(void* pBuffer, int64_t nBytes, const KxAudioFo
     if (!IsActive() || !pBuffer || nBytes <= 0)
         return;
     const int64_t nFrames = format.BytesToFrames(nBytes);
-    StampDoPMarkers(pBuffer, nFrames, format.GetContainerFormat(), format.m_nChannels, m_nMarkerMode,
-                              m_nFrames);
+    StampDoPMarkers(pBuffer, nFrames, format.GetContainerFormat(), format.m_nChannels, m_nMarkerMode, m_nFrames);
     m_nFrames += uint64_t(nFrames);
 }

@@ -2,24 +2,23 @@
 
 #include "KxCoreLib/text/KxStringArray.h"
 
-static KxString GetKeyPath(int nZone, const KxString& strSection)
+static KxString GetKeyPath(int nZone, const KxString& section)
 {
-    KxString strPath;
+    KxString path;
     if (nZone == KxZoneSettings::GLOBAL_ZONE)
-        strPath.Format(L"%s\\Global", L"Zones");
+        path.Format(L"%s\\Global", L"Zones");
     else
-        strPath.Format(L"%s\\%d", L"Zones", nZone);
-    if (!strSection.IsEmpty())
-        strPath += L"\\" + strSection;
-    return strPath;
+        path.Format(L"%s\\%d", L"Zones", nZone);
+    if (!section.IsEmpty())
+        path += L"\\" + section;
+    return path;
 }
 
-KxZoneSettings::KxZoneSettings(int nZone, const KxString& strSection, const KxString& strDefaultKey,
-                               const KxString& strPrefix)
-    : m_nZone(nZone), m_zoneKey(GetKeyPath(nZone, strSection), false, 0), m_strPrefix(strPrefix)
+KxZoneSettings::KxZoneSettings(int nZone, const KxString& section, const KxString& defaultKey, const KxString& prefix)
+    : m_nZone(nZone), m_zoneKey(GetKeyPath(nZone, section), false, 0), m_strPrefix(prefix)
 {
-    if (!strDefaultKey.IsEmpty())
-        m_pDefaultKey.Own(new KxRegistryKey(strDefaultKey, false, 0));
+    if (!defaultKey.IsEmpty())
+        m_pDefaultKey.Own(new KxRegistryKey(defaultKey, false, 0));
 }
 
 int KxZoneSettings::GetInt(const wchar_t* pName, int nDefault) const
@@ -29,12 +28,12 @@ int KxZoneSettings::GetInt(const wchar_t* pName, int nDefault) const
     return m_zoneKey.GetInt(pName, nDefault, 0, 0);
 }
 
-KxString KxZoneSettings::GetString(const wchar_t* pName, const KxString& strDefault) const
+KxString KxZoneSettings::GetString(const wchar_t* pName, const KxString& fallback) const
 {
-    KxString strValue = strDefault;
+    KxString value = fallback;
     if (m_pDefaultKey)
-        strValue = m_pDefaultKey->GetString(m_strPrefix + pName, strDefault, GetZoneArgument(), L"", 0);
-    return m_zoneKey.GetString(pName, strValue, 0, L"", 0);
+        value = m_pDefaultKey->GetString(m_strPrefix + pName, fallback, GetZoneArgument(), L"", 0);
+    return m_zoneKey.GetString(pName, value, 0, L"", 0);
 }
 
 bool KxZoneSettings::GetBinaryData(const wchar_t* pName, void* pBuffer, int& nSize) const
@@ -51,9 +50,9 @@ bool KxZoneSettings::GetBinary(const wchar_t* pName, KxBuffer& buffer) const
 
 bool KxZoneSettings::GetGUID(const wchar_t* pName, GUID& guid) const
 {
-    const KxString strText = GetString(pName, L"");
-    guid = strText.IsEmpty() ? GUID{} : strText.ToGUID();
-    return !strText.IsEmpty();
+    const KxString text = GetString(pName, L"");
+    guid = text.IsEmpty() ? GUID{} : text.ToGUID();
+    return !text.IsEmpty();
 }
 
 void KxZoneSettings::DeleteDefault(const wchar_t* pName)
@@ -68,10 +67,10 @@ bool KxZoneSettings::SetInt(const wchar_t* pName, int nValue)
     return m_zoneKey.SetInt(pName, nValue, 0, 0);
 }
 
-bool KxZoneSettings::SetString(const wchar_t* pName, const KxString& strValue)
+bool KxZoneSettings::SetString(const wchar_t* pName, const KxString& value)
 {
     DeleteDefault(pName);
-    return m_zoneKey.SetString(pName, strValue, 0, L"", 0);
+    return m_zoneKey.SetString(pName, value, 0, L"", 0);
 }
 
 bool KxZoneSettings::SetBinary(const wchar_t* pName, const void* pData, int nSize)
@@ -82,9 +81,9 @@ bool KxZoneSettings::SetBinary(const wchar_t* pName, const void* pData, int nSiz
 
 bool KxZoneSettings::SetGUID(const wchar_t* pName, const GUID& guid)
 {
-    KxString strText;
-    strText.SetGUID(&guid);
-    return SetString(pName, strText);
+    KxString text;
+    text.SetGUID(&guid);
+    return SetString(pName, text);
 }
 
 bool KxZoneSettings::DeleteValue(const wchar_t* pName)

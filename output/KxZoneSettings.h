@@ -12,17 +12,17 @@ public:
     static constexpr int GLOBAL_ZONE = -10000;
 
     // An empty section is the zone's own key, an empty default key none. The prefix belongs to the names in that key.
-    KxZoneSettings(int nZone, const KxString& strSection, const KxString& strDefaultKey, const KxString& strPrefix);
+    KxZoneSettings(int nZone, const KxString& section, const KxString& defaultKey, const KxString& prefix);
 
     int GetInt(const wchar_t* pName, int nDefault) const;
-    KxString GetString(const wchar_t* pName, const KxString& strDefault) const;
+    KxString GetString(const wchar_t* pName, const KxString& fallback) const;
     bool GetBinaryData(const wchar_t* pName, void* pBuffer, int& nSize) const;   // nSize: the capacity, then the length
     bool GetBinary(const wchar_t* pName, KxBuffer& buffer) const;                // without the defaults
     bool GetGUID(const wchar_t* pName, GUID& guid) const;
 
     // False: the value was not stored.
     bool SetInt(const wchar_t* pName, int nValue);
-    bool SetString(const wchar_t* pName, const KxString& strValue);
+    bool SetString(const wchar_t* pName, const KxString& value);
     bool SetBinary(const wchar_t* pName, const void* pData, int nSize);
     bool SetGUID(const wchar_t* pName, const GUID& guid);
     bool DeleteValue(const wchar_t* pName);

@@ -12,7 +12,7 @@
 class ReaderServer
 {
 public:
-    explicit ReaderServer(const std::string& strCertificate = "")
+    explicit ReaderServer(const std::string& certificate = "")
     {
         int input[2], output[2];
         if (pipe2(input, O_CLOEXEC) != 0 || pipe2(output, O_CLOEXEC) != 0)
@@ -23,7 +23,7 @@ public:
             dup2(input[0], 0);
             dup2(output[1], 1);
             execlp("python3", "python3", KX_TEST_DATA "/../server.py",
-                   strCertificate.empty() ? nullptr : strCertificate.c_str(), nullptr);
+                   certificate.empty() ? nullptr : certificate.c_str(), nullptr);
             _exit(127);
         }
         close(input[0]);
@@ -34,7 +34,7 @@ public:
         const std::string port = ReadLine();
         if (port.empty())
             throw std::runtime_error("the server did not start");
-        m_strAddress = (strCertificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + port + "/";
+        m_strAddress = (certificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + port + "/";
     }
     ~ReaderServer()
     {

@@ -1,5 +1,5 @@
-#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxCompositeWnd.h"
+#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "KxCoreLib/UI/KxCoreWnd.h"
 
 #include "KxCoreLib/UI/KxToolkitState.h"
-#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/DragAndDrop.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxPlatform.h"

@@ -1,5 +1,6 @@
 #include "interfaces/KxNativeEvent.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
@@ -35,5 +36,5 @@ uint32_t KxNativeEvent::GetKey() const
 
 bool KxNativeEvent::IsControlDown(uint32_t nKeysym) const
 {
-    return nKeysym == XK_Control_L && IsKeyDown(XK_Control_L);   // which means either side of the keyboard
+    return nKeysym == KEY_CONTROL && IsKeyDown(KEY_CONTROL);   // which means either side of the keyboard
 }

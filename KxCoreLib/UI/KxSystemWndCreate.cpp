@@ -19,8 +19,8 @@ void KxSystemWnd::SetNoInputWindows()
 
 static unsigned long GetBackgroundPixel()
 {
-    const uint32_t nColour = KxTools::GetColor(COLOUR_WINDOW);
-    return ((nColour & 0xFF) << 16) | (nColour & 0xFF00) | ((nColour >> 16) & 0xFF);
+    const uint32_t nColor = KxTools::GetColor(COLOUR_WINDOW);
+    return ((nColor & 0xFF) << 16) | (nColor & 0xFF00) | ((nColor >> 16) & 0xFF);
 }
 
 static void AddWMHint(Display* pDisplay, Window nWindow, long nFlag)

@@ -78,7 +78,8 @@ public:
                                          bool bMakeUnique, const KxString& folder);
     static KxString MakeTemporaryDirectory(const KxString& name, bool bAddThreadId, bool bClean);
 
-    // Single files (KxFileSystemOperations.cpp). What a file held stays whole under its name until the new content is whole.
+    // Single files (KxFileSystemOperations.cpp). What a file held stays whole under its name until the new content is
+    // whole.
     static bool GetFileExists(const KxString& name, bool bUseService);
     static bool IsFile(const KxString& path);
     static bool IsDirectory(const KxString& path);

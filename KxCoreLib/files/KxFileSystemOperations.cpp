@@ -1,6 +1,6 @@
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
-#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/files/KxStagedFile.h"

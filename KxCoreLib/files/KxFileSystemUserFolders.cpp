@@ -1,5 +1,5 @@
-#include "KxCoreLib/files/KxFile.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFile.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxPlatform.h"
 

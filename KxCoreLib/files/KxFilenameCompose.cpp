@@ -1,6 +1,6 @@
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxDirectoryScanner.h"
 #include "KxCoreLib/files/KxFileSystem.h"
-#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/system/KxLog.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 
 #include <algorithm>

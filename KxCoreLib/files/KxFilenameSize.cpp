@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"

@@ -1,8 +1,8 @@
+#include "KxCoreLib/formats/CFileLoader.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/files/KxStagedFile.h"
-#include "KxCoreLib/formats/CFileLoader.h"
 #include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
 

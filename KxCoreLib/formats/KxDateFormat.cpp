@@ -1,3 +1,4 @@
+#include "KxCoreLib/formats/KxDate.h"
 #include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxFormat.h"

@@ -1,7 +1,7 @@
 #include "KxCoreLib/formats/KxDateText.h"
-#include "KxCoreLib/text/KxTranslatedText.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxStringArray.h"
+#include "KxCoreLib/text/KxTranslatedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -124,8 +124,9 @@ public:
     void SetFlags(unsigned nFlags) { m_nFlags = nFlags; }
     static KxString GetDeclaredEncoding(const wchar_t* pText);
 
-    // The position (KxXMLDocumentNavigation.cpp, KxXMLDocumentPath.cpp, KxXMLDocumentSavedPositions.cpp). A path is a name or several with '/'
-    // between them; null or "" is the next element of any name. What is not found leaves the position as it is.
+    // The position (KxXMLDocumentNavigation.cpp, KxXMLDocumentPath.cpp, KxXMLDocumentSavedPositions.cpp). A path is a
+    // name or several with '/' between them; null or "" is the next element of any name. What is not found leaves the
+    // position as it is.
     int GetParent() const { return m_nParent; }
     int GetCurrent() const { return m_nCurrent; }
     int GetChild() const { return m_nChild; }
@@ -157,7 +158,8 @@ public:
     KxString GetElementOuterText(int nPosition) const;
     bool GetElementOffsets(int& nStart, int& nLength, int& nContentStart, int& nContentLength) const;
 
-    // Writing (KxXMLDocumentWriting.cpp, KxXMLDocumentSubDocument.cpp). What is added becomes the current element, child or node.
+    // Writing (KxXMLDocumentWriting.cpp, KxXMLDocumentSubDocument.cpp). What is added becomes the current element,
+    // child or node.
     bool AddElement(const wchar_t* pName, const wchar_t* pData = nullptr, unsigned nFlags = 0);
     bool AddElement(const wchar_t* pName, int nData, unsigned nFlags = 0);
     bool AddNode(int nType, const wchar_t* pText, unsigned nFlags = 0);
@@ -186,8 +188,8 @@ public:
     static bool SkipWhiteSpace(const wchar_t* pText, int& nOffset);
     static KxString UnescapeText(const wchar_t* pText, int nLength = -1);
 
-    // Characters of UTF-8, and of wide text in which two units may form one character (KxXMLDocumentEncoding.cpp). -1 is a
-    // fault, written as "?". Without a buffer the encoders only count.
+    // Characters of UTF-8, and of wide text in which two units may form one character (KxXMLDocumentEncoding.cpp). -1
+    // is a fault, written as "?". Without a buffer the encoders only count.
     static int DecodeUTF16Char(const wchar_t*& pText);
     static void EncodeUTF16Char(int nChar, wchar_t* pBuffer, int& nCount);
     static int DecodeUTF8Char(const char*& pText);

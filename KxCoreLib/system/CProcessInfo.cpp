@@ -25,9 +25,9 @@ static KxCriticalSection& GetLock()
 
 CProcessInfo::CProcessInfo() : m_nProcess(GetCurrentProcessId())
 {
-    KxString strName;
-    strName.Format(L"Velmora Process v%d (%d)", KxProcessRecord::VERSION, m_nProcess);
-    m_memory.Open(strName, sizeof(m_aRecord), m_aRecord);
+    KxString name;
+    name.Format(L"Velmora Process v%d (%d)", KxProcessRecord::VERSION, m_nProcess);
+    m_memory.Open(name, sizeof(m_aRecord), m_aRecord);
     if (GetRecord()->m_nVersion == 0)
         m_bInitialisedHere = InitializeRecord();
 }
@@ -67,8 +67,8 @@ bool CProcessInfo::InitializeRecord()
     KxProcessRecord* pRecord = GetRecord();
     memset(static_cast<void*>(pRecord), 0, sizeof(KxProcessRecord));
     pRecord->m_nVersion = 1;
-    KxString strInstall = KxFileSystem::GetDirectoryProgramDefault();
-    SetInstallPath(strInstall, true, false);
+    KxString install = KxFileSystem::GetDirectoryProgramDefault();
+    SetInstallPath(install, true, false);
     // Whoever fills the record runs on the main thread.
     pRecord->m_nMainThreadId = GetCurrentThreadId();
     pRecord->m_nHostNumber = -1;
@@ -78,16 +78,16 @@ bool CProcessInfo::InitializeRecord()
 
 KxString CProcessInfo::GetPath(const wchar_t (KxProcessRecord::*pSlot)[4097]) const
 {
-    KxString strPath;
+    KxString path;
     // Another module may have written the path, so its end is not taken for granted.
-    strPath.SetChars(GetRecord()->*pSlot, int(wcsnlen(GetRecord()->*pSlot, KxProcessRecord::PATH_CHARS)));
-    return strPath;
+    path.SetChars(GetRecord()->*pSlot, int(wcsnlen(GetRecord()->*pSlot, KxProcessRecord::PATH_CHARS)));
+    return path;
 }
 
-void CProcessInfo::SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& strPath)
+void CProcessInfo::SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& path)
 {
-    strPath.EnsureTrailingChar(L'/');
-    CopyWideString(GetRecord()->*pSlot, strPath, KxProcessRecord::PATH_CHARS - 1);
+    path.EnsureTrailingChar(L'/');
+    CopyWideString(GetRecord()->*pSlot, path, KxProcessRecord::PATH_CHARS - 1);
 }
 
 KxString CProcessInfo::GetProgramFile() const
@@ -120,44 +120,44 @@ KxString CProcessInfo::GetApplicationDataPath() const
     return GetPath(&KxProcessRecord::m_szApplicationDataPath);
 }
 
-void CProcessInfo::SetInstallPath(KxString& strPath, bool bAlsoDerived, bool bOnlyIfInitialisedHere)
+void CProcessInfo::SetInstallPath(KxString& path, bool bAlsoDerived, bool bOnlyIfInitialisedHere)
 {
     if (bOnlyIfInitialisedHere && !m_bInitialisedHere)
         return;
-    SetPath(&KxProcessRecord::m_szInstallPath, strPath);
+    SetPath(&KxProcessRecord::m_szInstallPath, path);
     if (bAlsoDerived)
     {
-        SetDataPath(strPath);
-        SetLibraryFolder(strPath);
+        SetDataPath(path);
+        SetLibraryFolder(path);
     }
     KxTools::OnInstallPathChanged();
 }
 
-void CProcessInfo::SetDataPath(KxString& strPath)
+void CProcessInfo::SetDataPath(KxString& path)
 {
-    SetPath(&KxProcessRecord::m_szDataPath, strPath);
+    SetPath(&KxProcessRecord::m_szDataPath, path);
 }
 
-void CProcessInfo::SetLibraryFolder(KxString& strPath)
+void CProcessInfo::SetLibraryFolder(KxString& path)
 {
-    SetPath(&KxProcessRecord::m_szLibraryFolder, strPath);
+    SetPath(&KxProcessRecord::m_szLibraryFolder, path);
 }
 
-void CProcessInfo::SetApplicationDataPath(KxString& strPath)
+void CProcessInfo::SetApplicationDataPath(KxString& path)
 {
-    SetPath(&KxProcessRecord::m_szApplicationDataPath, strPath);
+    SetPath(&KxProcessRecord::m_szApplicationDataPath, path);
 }
 
 void CProcessInfo::UpdateApplicationDataPath()
 {
     if (!GetInstallDriveFlag())
         return;
-    KxString strFolder = KxFileSystem::GetDirectoryProgram();
-    strFolder.AppendPath(L"Application Data");
-    SetApplicationDataPath(strFolder);
+    KxString folder = KxFileSystem::GetDirectoryProgram();
+    folder.AppendPath(L"Application Data");
+    SetApplicationDataPath(folder);
 }
 
-void CProcessInfo::SetInstallPathFromProductName(const KxString& /*strProduct*/, bool /*bFirst*/, bool /*bSecond*/)
+void CProcessInfo::SetInstallPathFromProductName(const KxString& /*product*/, bool /*bFirst*/, bool /*bSecond*/)
 {
     ReportNotImplemented(L"CProcessInfo::SetInstallPathFromProductName");
 }
@@ -229,11 +229,11 @@ void CProcessInfo::SetProgramName(const wchar_t* pName)
     pRecord->m_nProgramNameCheck = KxProcessRecord::GetNameCheck(pRecord->m_szProgramName, GetCurrentProcessId());
 }
 
-bool CProcessInfo::IsProcess(const KxString& strName) const
+bool CProcessInfo::IsProcess(const KxString& name) const
 {
     const KxProcessRecord* pRecord = GetRecord();
-    return wcsncmp(pRecord->m_szProgramName, strName, KxProcessRecord::NAME_CHARS) == 0 &&
-           pRecord->m_nProgramNameCheck == KxProcessRecord::GetNameCheck(strName, GetCurrentProcessId());
+    return wcsncmp(pRecord->m_szProgramName, name, KxProcessRecord::NAME_CHARS) == 0 &&
+           pRecord->m_nProgramNameCheck == KxProcessRecord::GetNameCheck(name, GetCurrentProcessId());
 }
 
 bool CProcessInfo::IsMediaPlayerProcess() const

@@ -26,13 +26,13 @@ public:
     KxString GetApplicationDataPath() const;
 
     // All of these give the caller's path a trailing '/'.
-    void SetInstallPath(KxString& strPath, bool bAlsoDerived, bool bOnlyIfInitialisedHere);
-    void SetDataPath(KxString& strPath);
-    void SetLibraryFolder(KxString& strPath);
-    void SetApplicationDataPath(KxString& strPath);
+    void SetInstallPath(KxString& path, bool bAlsoDerived, bool bOnlyIfInitialisedHere);
+    void SetDataPath(KxString& path);
+    void SetLibraryFolder(KxString& path);
+    void SetApplicationDataPath(KxString& path);
     // Moves the application data to the program's folder when that is on a drive of its own.
     void UpdateApplicationDataPath();
-    void SetInstallPathFromProductName(const KxString& strProduct, bool bFirst, bool bSecond);
+    void SetInstallPathFromProductName(const KxString& product, bool bFirst, bool bSecond);
     void SetInstallPathFromProductName(bool bFirst, bool bSecond);
 
     uint64_t GetMainThreadId() const;
@@ -48,7 +48,7 @@ public:
     uint32_t NextLoadCount();
 
     void SetProgramName(const wchar_t* pName);
-    bool IsProcess(const KxString& strName) const;   // false also for a name that was not set in this process
+    bool IsProcess(const KxString& name) const;   // false also for a name that was not set in this process
     bool IsMediaPlayerProcess() const;
 
     bool InitializeRecord();
@@ -58,7 +58,7 @@ private:
     KxProcessRecord* GetRecord() { return reinterpret_cast<KxProcessRecord*>(m_aRecord); }
     const KxProcessRecord* GetRecord() const { return reinterpret_cast<const KxProcessRecord*>(m_aRecord); }
     KxString GetPath(const wchar_t (KxProcessRecord::*pSlot)[4097]) const;
-    void SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& strPath);
+    void SetPath(wchar_t (KxProcessRecord::*pSlot)[4097], KxString& path);
 
     // The shared memory is laid over these pages: they are there without it, and go with the library.
     static constexpr size_t PAGE = 4096;

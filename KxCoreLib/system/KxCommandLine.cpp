@@ -6,11 +6,11 @@ void KxCommandLine::SetArguments(const KxStringArray& arguments, bool bTrim)
 {
     const KxStringArray source = arguments;   // may be this list itself
     Clear();
-    for (KxString strArgument : source)
+    for (KxString argument : source)
     {
         if (bTrim)
-            strArgument.TrimChars(L" \"");
-        m_arguments.Add(strArgument);
+            argument.TrimChars(L" \"");
+        m_arguments.Add(argument);
     }
 }
 
@@ -27,40 +27,40 @@ void KxCommandLine::SetArguments(int nCount, char** ppArguments)
     KxStringArray arguments;
     for (int i = 1; i < nCount; i++)
     {
-        KxString strArgument;
-        strArgument.SetUTF8(ppArguments[i]);
-        arguments.Add(strArgument);
+        KxString argument;
+        argument.SetUTF8(ppArguments[i]);
+        arguments.Add(argument);
     }
     SetArguments(arguments, true);
     m_nArgc = nCount;
     m_ppArgv = ppArguments;
 }
 
-void KxCommandLine::SetCommandLine(const KxString& strText)
+void KxCommandLine::SetCommandLine(const KxString& text)
 {
     KxStringArray tokens;
-    KxString strToken;
+    KxString token;
     bool bInQuotes = false;
     const auto endToken = [&]
     {
-        tokens.Add(strToken);
-        strToken.Empty();
+        tokens.Add(token);
+        token.Empty();
     };
-    for (int i = 0; i < strText.GetLength(); i++)
+    for (int i = 0; i < text.GetLength(); i++)
     {
-        const wchar_t ch = strText[i];
-        if (ch == L'"' && !strText.IsEscapedAt(i, L'\\'))
+        const wchar_t ch = text[i];
+        if (ch == L'"' && !text.IsEscapedAt(i, L'\\'))
         {
             if (bInQuotes)
                 endToken();
             bInQuotes = !bInQuotes;
         }
         else if (ch != L' ' || bInQuotes)
-            strToken.AppendChar(ch);
-        else if (!strToken.IsEmpty())
+            token.AppendChar(ch);
+        else if (!token.IsEmpty())
             endToken();
     }
-    if (!strToken.IsEmpty())
+    if (!token.IsEmpty())
         endToken();
     SetArguments(tokens, false);
 }
@@ -74,18 +74,18 @@ bool KxCommandLine::GetArgcArgv(int* pCount, char*** pppArguments) const
     return true;
 }
 
-bool KxCommandLine::FindArgument(const KxString& strName, KxCommandLineSwitch* pFound, int nIgnoreLast, int nMode) const
+bool KxCommandLine::FindArgument(const KxString& name, KxCommandLineSwitch* pFound, int nIgnoreLast, int nMode) const
 {
     if (pFound)
     {
         pFound->m_strArgument.Empty();
         pFound->m_values.RemoveAll();
     }
-    const auto matches = [&](const KxString& strArgument)
+    const auto matches = [&](const KxString& argument)
     {
         if (nMode == WHOLE)
-            return TextEqualsNoCase(strArgument, strName);
-        return nMode == PREFIX && strArgument.StartsWith(strName, true);
+            return TextEqualsNoCase(argument, name);
+        return nMode == PREFIX && argument.StartsWith(name, true);
     };
     int nMatch = 0;
     const int nCandidates = m_arguments.GetCount() - nIgnoreLast;
@@ -101,25 +101,25 @@ bool KxCommandLine::FindArgument(const KxString& strName, KxCommandLineSwitch* p
     return true;
 }
 
-bool KxCommandLine::FindSwitch(const KxString& strName, KxCommandLineSwitch* pFound, int nIgnoreLast) const
+bool KxCommandLine::FindSwitch(const KxString& name, KxCommandLineSwitch* pFound, int nIgnoreLast) const
 {
-    return FindArgument(L'/' + strName, pFound, nIgnoreLast, WHOLE) ||
-           FindArgument(L'-' + strName, pFound, nIgnoreLast, WHOLE);
+    return FindArgument(L'/' + name, pFound, nIgnoreLast, WHOLE) ||
+           FindArgument(L'-' + name, pFound, nIgnoreLast, WHOLE);
 }
 
-bool KxCommandLine::ReplaceArgument(const KxString& strName, const KxString& strReplacement)
+bool KxCommandLine::ReplaceArgument(const KxString& name, const KxString& replacement)
 {
-    const bool bFound = m_arguments.Contains(strName, false, true);
-    m_arguments.ReplaceElements(strName, strReplacement, false);
+    const bool bFound = m_arguments.Contains(name, false, true);
+    m_arguments.ReplaceElements(name, replacement, false);
     return bFound;
 }
 
-KxString KxCommandLine::QuoteArgument(KxString& strArgument)
+KxString KxCommandLine::QuoteArgument(KxString& argument)
 {
-    strArgument.Replace(L"\"", L"\\\"");
-    if (strArgument.IsEmpty() || strArgument.FindOneOf(L" '()") >= 0)
-        strArgument = L'"' + strArgument + L'"';
-    return strArgument;
+    argument.Replace(L"\"", L"\\\"");
+    if (argument.IsEmpty() || argument.FindOneOf(L" '()") >= 0)
+        argument = L'"' + argument + L'"';
+    return argument;
 }
 
 KxString KxCommandLine::ToString(int nFirst) const
@@ -127,8 +127,8 @@ KxString KxCommandLine::ToString(int nFirst) const
     KxStringArray quoted;
     for (int i = nFirst; i < m_arguments.GetCount(); i++)
     {
-        KxString strArgument = m_arguments[i];
-        quoted.Add(QuoteArgument(strArgument));
+        KxString argument = m_arguments[i];
+        quoted.Add(QuoteArgument(argument));
     }
     return quoted.Join(L" ");
 }

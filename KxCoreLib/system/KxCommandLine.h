@@ -15,7 +15,7 @@ class KxCommandLine
 public:
     KxCommandLine() = default;
     explicit KxCommandLine(const KxStringArray& arguments, bool bTrim = false) { SetArguments(arguments, bTrim); }
-    explicit KxCommandLine(const KxString& strText) { SetCommandLine(strText); }
+    explicit KxCommandLine(const KxString& text) { SetCommandLine(text); }
 
     void Clear() { m_arguments.RemoveAll(); }
     // Trimming takes blanks and double quotes off both ends of each argument.
@@ -23,7 +23,7 @@ public:
     // A vector begins with the program's name. The 8-bit one must stay valid for as long as GetArgcArgv is asked.
     void SetArguments(int nCount, const wchar_t* const* ppArguments);
     void SetArguments(int nCount, char** ppArguments);
-    void SetCommandLine(const KxString& strText);
+    void SetCommandLine(const KxString& text);
     bool GetArgcArgv(int* pCount, char*** pppArguments) const;
 
     // Case does not matter. The last nIgnoreLast arguments are never matched. pFound may be null.
@@ -32,11 +32,11 @@ public:
         WHOLE = 0,
         PREFIX = 1
     };
-    bool FindArgument(const KxString& strName, KxCommandLineSwitch* pFound, int nIgnoreLast, int nMode) const;
-    bool FindSwitch(const KxString& strName, KxCommandLineSwitch* pFound, int nIgnoreLast) const;   // "/name", "-name"
-    bool ReplaceArgument(const KxString& strName, const KxString& strReplacement);
+    bool FindArgument(const KxString& name, KxCommandLineSwitch* pFound, int nIgnoreLast, int nMode) const;
+    bool FindSwitch(const KxString& name, KxCommandLineSwitch* pFound, int nIgnoreLast) const;   // "/name", "-name"
+    bool ReplaceArgument(const KxString& name, const KxString& replacement);
 
-    static KxString QuoteArgument(KxString& strArgument);   // changes the argument itself
+    static KxString QuoteArgument(KxString& argument);   // changes the argument itself
     KxString ToString(int nFirst) const;
     KxString GetCommandLine(int nFirst) const { return ToString(nFirst); }
 

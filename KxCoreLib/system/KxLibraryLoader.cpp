@@ -84,42 +84,42 @@ KxString KxLibraryLoader::GetLibraryFileName(int nLibrary)
     return nLibrary >= TOOLS && nLibrary <= TELEVISION ? FILE_NAMES[nLibrary] : L"";
 }
 
-bool KxLibraryLoader::IsSiblingLibraryName(const KxString& strText)
+bool KxLibraryLoader::IsSiblingLibraryName(const KxString& text)
 {
     for (const wchar_t* pName : FILE_NAMES)
-        if (strText.FindNoCase(pName) >= 0)
+        if (text.FindNoCase(pName) >= 0)
             return true;
     return false;
 }
 
 // A name with a drive or of a share is complete; every other one lies in the library folder.
-KxString KxLibraryLoader::GetPathToOpen(const KxString& strName)
+KxString KxLibraryLoader::GetPathToOpen(const KxString& name)
 {
-    const wchar_t* pName = strName;
+    const wchar_t* pName = name;
     const bool bDrive = pName[0] && pName[1] == L':' && pName[2] == L'\\';
     const bool bShare = pName[0] == L'\\' && pName[1] == L'\\';
     if (bDrive || bShare)
-        return strName;
-    KxString strPath = CProcessInfo::GetInstance(true, false)->GetLibraryFolder();
+        return name;
+    KxString path = CProcessInfo::GetInstance(true, false)->GetLibraryFolder();
     // Where nothing is installed, as in a build tree, the libraries lie beside this one.
-    if (!strPath.IsEmpty() && !KxFileSystem::IsDirectory(strPath))
-        strPath = KxFilename::GetPathOf(KxFileSystem::GetModuleFilename());
-    strPath += strName;
-    return strPath;
+    if (!path.IsEmpty() && !KxFileSystem::IsDirectory(path))
+        path = KxFilename::GetPathOf(KxFileSystem::GetModuleFilename());
+    path += name;
+    return path;
 }
 
-bool KxLibraryLoader::LoadFrom(const KxString& strFolder, Library nLibrary, KxLoadLibrary& library)
+bool KxLibraryLoader::LoadFrom(const KxString& folder, Library nLibrary, KxLoadLibrary& library)
 {
     KxCriticalSectionLock lock(&GetLoaderLock());
     if (library.IsLoaded())
         return true;
-    KxString strPath = strFolder;
-    strPath.EnsureTrailingChar(L'/');
-    strPath += FILE_NAMES[nLibrary];
-    return Load(strPath, &library);
+    KxString path = folder;
+    path.EnsureTrailingChar(L'/');
+    path += FILE_NAMES[nLibrary];
+    return Load(path, &library);
 }
 
-bool KxLibraryLoader::Load(const KxString& strName, KxLoadLibrary* pLibrary)
+bool KxLibraryLoader::Load(const KxString& name, KxLoadLibrary* pLibrary)
 {
     KxCriticalSectionLock lock(&GetLoaderLock());
     if (!pLibrary)
@@ -128,7 +128,7 @@ bool KxLibraryLoader::Load(const KxString& strName, KxLoadLibrary* pLibrary)
         return true;
     try
     {
-        if (pLibrary->Load(GetPathToOpen(strName)))
+        if (pLibrary->Load(GetPathToOpen(name)))
             Start(*pLibrary);
     }
     catch (...)
@@ -156,9 +156,9 @@ void KxLibraryLoader::Start(KxLoadLibrary& library)
     }
 }
 
-bool KxLibraryLoader::LoadCoreLibraries(const KxString& strFolder)
+bool KxLibraryLoader::LoadCoreLibraries(const KxString& folder)
 {
-    return LoadImage(strFolder) && LoadReader(strFolder) && LoadTools(strFolder);
+    return LoadImage(folder) && LoadReader(folder) && LoadTools(folder);
 }
 
 void KxLibraryLoader::UnloadTools()

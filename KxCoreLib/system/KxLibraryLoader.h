@@ -34,18 +34,18 @@ public:
     static void Unlock();
 
     static KxString GetLibraryFileName(int nLibrary);
-    static bool IsSiblingLibraryName(const KxString& strText);
+    static bool IsSiblingLibraryName(const KxString& text);
 
     // Opens a library into one of this loader's members and runs its start-up. An open one stays as it is.
-    bool Load(const KxString& strName, KxLoadLibrary* pLibrary);
-    bool LoadTools(const KxString& strFolder) { return LoadFrom(strFolder, TOOLS, m_tools); }
-    bool LoadImage(const KxString& strFolder) { return LoadFrom(strFolder, IMAGE, m_image); }
-    bool LoadReader(const KxString& strFolder) { return LoadFrom(strFolder, READER, m_reader); }
-    bool LoadDisc(const KxString& strFolder) { return LoadFrom(strFolder, DISC, m_disc); }
-    bool LoadPlayer(const KxString& strFolder) { return LoadFrom(strFolder, PLAYER, m_player); }
-    bool LoadWMFactory(const KxString& strFolder) { return LoadFrom(strFolder, WM_FACTORY, m_wmFactory); }
-    bool LoadTelevision(const KxString& strFolder) { return LoadFrom(strFolder, TELEVISION, m_television); }
-    bool LoadCoreLibraries(const KxString& strFolder);
+    bool Load(const KxString& name, KxLoadLibrary* pLibrary);
+    bool LoadTools(const KxString& folder) { return LoadFrom(folder, TOOLS, m_tools); }
+    bool LoadImage(const KxString& folder) { return LoadFrom(folder, IMAGE, m_image); }
+    bool LoadReader(const KxString& folder) { return LoadFrom(folder, READER, m_reader); }
+    bool LoadDisc(const KxString& folder) { return LoadFrom(folder, DISC, m_disc); }
+    bool LoadPlayer(const KxString& folder) { return LoadFrom(folder, PLAYER, m_player); }
+    bool LoadWMFactory(const KxString& folder) { return LoadFrom(folder, WM_FACTORY, m_wmFactory); }
+    bool LoadTelevision(const KxString& folder) { return LoadFrom(folder, TELEVISION, m_television); }
+    bool LoadCoreLibraries(const KxString& folder);
 
     void UnloadTools();
     void UnloadImage();
@@ -66,8 +66,8 @@ public:
     const KxLoadLibrary& GetWMFactoryLibrary() const { return m_wmFactory; }
 
 private:
-    bool LoadFrom(const KxString& strFolder, Library nLibrary, KxLoadLibrary& library);
-    static KxString GetPathToOpen(const KxString& strName);
+    bool LoadFrom(const KxString& folder, Library nLibrary, KxLoadLibrary& library);
+    static KxString GetPathToOpen(const KxString& name);
     void Start(KxLoadLibrary& library);
 
     // Written under the lock, the interfaces read without it. An interface stands only while its library is open.

@@ -21,7 +21,7 @@ bool KxLoadLibrary::Load(const wchar_t* pFileName, int nMode)
     if (!pFileName || !*pFileName)
         return false;
 
-    KxString strError;
+    KxString error;
     try
     {
         m_pHandle = dlopen(KxStringUTF8(pFileName), RTLD_LAZY | RTLD_NODELETE);
@@ -30,8 +30,8 @@ bool KxLoadLibrary::Load(const wchar_t* pFileName, int nMode)
             CallAttach();
             return true;
         }
-        strError.SetUTF8(dlerror());
-        strError.DebugOutput(true);
+        error.SetUTF8(dlerror());
+        error.DebugOutput(true);
     }
     catch (...)
     {
@@ -44,7 +44,7 @@ bool KxLoadLibrary::Load(const wchar_t* pFileName, int nMode)
     const uint32_t nError = GetLastError();
     if (nMode < 0)
         LogFormat(1, L"KxLoadLibrary", L"Loading %s failed, error: %d", pFileName, nError);
-    printf("\n\nERROR in KxLoadLibrary: error=%s, file=%s\n\n", KxStringUTF8(strError).GetText(),
+    printf("\n\nERROR in KxLoadLibrary: error=%s, file=%s\n\n", KxStringUTF8(error).GetText(),
            KxStringUTF8(pFileName).GetText());
     fflush(stdout);
     return false;

@@ -46,23 +46,23 @@ void KxLogScope::LogHexDump(const uint8_t* pBytes, int64_t nSize, int nIndent, i
 {
     static constexpr wchar_t DIGITS[] = L"0123456789abcdef";
     nBytesPerLine = std::max(nBytesPerLine, 8);
-    KxString strPrefix;
-    strPrefix.PrependChars(L' ', std::max(nIndent, 0));
-    KxString strLine = strPrefix;
+    KxString prefix;
+    prefix.PrependChars(L' ', std::max(nIndent, 0));
+    KxString line = prefix;
     for (int64_t i = 0; i < nSize; i++)
     {
         const uint8_t n = pBytes[i];
         const bool bPrintable = bShowCharacters && n >= 32 && n <= 126;
         const wchar_t aHex[] = {L'0', L'x', DIGITS[n >> 4], DIGITS[n & 15], L' '};
         const wchar_t aCharacter[] = {wchar_t(n), L' ', L' ', L' ', L' '};
-        strLine.Append(bPrintable ? aCharacter : aHex, 5);
+        line.Append(bPrintable ? aCharacter : aHex, 5);
         if (i % nBytesPerLine != nBytesPerLine - 1)
             continue;
-        Log(strLine);
-        strLine = strPrefix;
+        Log(line);
+        line = prefix;
     }
-    if (strLine != strPrefix)
-        Log(strLine);
+    if (line != prefix)
+        Log(line);
 }
 
 CLogToStringItem::CLogToStringItem(uint32_t nCategories) : m_nCategories(nCategories)
@@ -81,7 +81,7 @@ void CLogToStringItem::Output(uint32_t nCategory, const wchar_t* pText, int nLen
 {
     if (!(nCategory & m_nCategories))
         return;
-    KxString strLine;
-    strLine.SetChars(pText, nLength);
-    m_lines.Add(strLine);
+    KxString line;
+    line.SetChars(pText, nLength);
+    m_lines.Add(line);
 }

@@ -40,7 +40,7 @@ static void SetButtonText(wchar_t*& pText, IKxDialogService* pDialogs, uint32_t 
     SetText(pText, TakeDllText(pDialogs->GetButtonText(nButton)));   // no text of a request may be null
 }
 
-void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& strCheckText, bool bChecked,
+void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& checkText, bool bChecked,
                   bool bFirstFlag)
 {
     IKxDialogService* pDialogs = KxTools::GetDialogService(true);
@@ -51,17 +51,17 @@ void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString&
     SetText(request.m_pCaption, pCaption);
     request.m_bFirstFlag = bFirstFlag;
     pDialogs->SetMessageBoxStyle(&request, 0, 1, 1);
-    if (!strCheckText.IsEmpty())
+    if (!checkText.IsEmpty())
     {
-        SetText(request.m_pCheckText, strCheckText);
+        SetText(request.m_pCheckText, checkText);
         request.m_bChecked = bChecked;
     }
     pDialogs->ShowMessageBox(&request, true);
 }
 
 int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyle, uint32_t nFirstId,
-                   uint32_t nSecondId, const KxString& strCheckText, uint32_t nCheckButtonId, bool bChecked,
-                   uint32_t nExtraButtonId, int nExtraValue, const KxString& strCheckExtraText)
+                   uint32_t nSecondId, const KxString& checkText, uint32_t nCheckButtonId, bool bChecked,
+                   uint32_t nExtraButtonId, int nExtraValue, const KxString& checkExtraText)
 {
     IKxDialogService* pDialogs = KxTools::GetDialogService(true);
     if (!pDialogs)
@@ -70,11 +70,11 @@ int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyl
     SetText(request.m_pText, pText);
     SetText(request.m_pCaption, pCaption);
     pDialogs->SetMessageBoxStyle(&request, nStyle, nFirstId, nSecondId);
-    if (!strCheckText.IsEmpty())
+    if (!checkText.IsEmpty())
     {
-        SetText(request.m_pCheckText, strCheckText);
+        SetText(request.m_pCheckText, checkText);
         SetButtonText(request.m_pCheckButtonText, pDialogs, nCheckButtonId);
-        SetText(request.m_pCheckExtraText, strCheckExtraText);
+        SetText(request.m_pCheckExtraText, checkExtraText);
         request.m_bChecked = bChecked;
     }
     if (nExtraValue >= 1)
@@ -86,18 +86,18 @@ int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyl
     return pDialogs->GetButtonId(request.m_pPressedButton);
 }
 
-int KxInputBox(KxString& strResult, const KxString& strText, const KxString& strCaption, const KxString& strDefault,
+int KxInputBox(KxString& result, const KxString& text, const KxString& caption, const KxString& fallback,
                uint32_t nStyle, uint32_t nOkId, uint32_t nSecondId, bool bFirstInputFlag, bool bSecondInputFlag)
 {
     IKxDialogService* pDialogs = KxTools::GetDialogService(true);
     if (!pDialogs)
         return 2;
     KxMessageBoxRequest request;
-    SetText(request.m_pText, strText);
-    SetText(request.m_pCaption, strCaption);
+    SetText(request.m_pText, text);
+    SetText(request.m_pCaption, caption);
     pDialogs->SetMessageBoxStyle(&request, nStyle, nOkId, nSecondId);
     request.m_bShowInput = true;
-    SetText(request.m_pInputDefault, strDefault);
+    SetText(request.m_pInputDefault, fallback);
     request.m_bFirstInputFlag = bFirstInputFlag;
     request.m_bInputRequest = true;
     request.m_bSecondInputFlag = bSecondInputFlag;
@@ -105,23 +105,23 @@ int KxInputBox(KxString& strResult, const KxString& strText, const KxString& str
 
     if (TakeDllText(pDialogs->GetButtonText(nOkId)) != request.m_pPressedButton)
         return 2;
-    strResult = request.m_pInput;
+    result = request.m_pInput;
     return 1;
 }
 
-bool KxChoiceBox(const KxString& strText, const KxString& strCaption, const KxString& strFirstChoice,
-                 const KxString& strSecondChoice)
+bool KxChoiceBox(const KxString& text, const KxString& caption, const KxString& firstChoice,
+                 const KxString& secondChoice)
 {
     IKxDialogService* pDialogs = KxTools::GetDialogService(true);
     if (!pDialogs)
         return false;
     KxMessageBoxRequest request;
-    SetText(request.m_pText, strText);
-    SetText(request.m_pCaption, strCaption);
-    for (const KxString& strChoice : {strFirstChoice, strSecondChoice})
-        SetText(request.m_apButtonTexts[request.m_nButtons++], strChoice);
-    SetText(request.m_pFirstChoice, strFirstChoice);
-    SetText(request.m_pSecondChoice, strSecondChoice);
+    SetText(request.m_pText, text);
+    SetText(request.m_pCaption, caption);
+    for (const KxString& choice : {firstChoice, secondChoice})
+        SetText(request.m_apButtonTexts[request.m_nButtons++], choice);
+    SetText(request.m_pFirstChoice, firstChoice);
+    SetText(request.m_pSecondChoice, secondChoice);
     pDialogs->ShowMessageBox(&request, true);
-    return strFirstChoice == request.m_pPressedButton;
+    return firstChoice == request.m_pPressedButton;
 }

@@ -68,9 +68,9 @@ uint32_t GetProcessRandomNumber()
     return nHigh << 15 | next() | 1;
 }
 
-uint32_t ColorFromHexText(const KxString& strText)
+uint32_t ColorFromHexText(const KxString& text)
 {
-    const uint32_t nColor = strText.HexToInt();
+    const uint32_t nColor = text.HexToInt();
     return (nColor & 0xFF00) + (nColor >> 16 & 0xFF) + ((nColor & 0xFF) << 16);
 }
 

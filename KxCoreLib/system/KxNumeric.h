@@ -16,7 +16,7 @@ float GetRandomFloat(float fMinimum, float fMaximum);   // never the maximum
 bool RandomChance(int nPercent);
 uint32_t GetProcessRandomNumber();   // odd, below 2^30, the same for the whole process
 
-uint32_t ColorFromHexText(const KxString& strText);   // "RRGGBB" to 0x00BBGGRR
+uint32_t ColorFromHexText(const KxString& text);   // "RRGGBB" to 0x00BBGGRR
 
 int LerpInt(int nFrom, int nTo, double fPart);
 double Lerp(double fFrom, double fTo, double fPart);

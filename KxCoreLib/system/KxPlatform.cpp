@@ -21,7 +21,7 @@ int64_t ReadClockNs(clockid_t clock)
 }
 }   // namespace
 
-void ReportNotImplemented(const KxString& /*strFunction*/) {}
+void ReportNotImplemented(const KxString& /*function*/) {}
 
 int64_t GetSystemTimeNs()
 {

@@ -8,7 +8,7 @@ class KxString;
 // thread.
 
 // Called by operations that have no meaning on this platform, with their own name.
-void ReportNotImplemented(const KxString& strFunction);
+void ReportNotImplemented(const KxString& function);
 
 // Nanoseconds since 1970 at the first call, advanced by the steady clock ever since: good for intervals, which a change
 // of the wall clock must not stretch.

@@ -7,24 +7,24 @@
 
 static constexpr wchar_t PROPERTIES[] = L"Properties";
 
-bool IsPeriodicTaskDue(const KxString& strName, int nDays, bool bFirstTime)
+bool IsPeriodicTaskDue(const KxString& name, int nDays, bool bFirstTime)
 {
     const int64_t nNow = time(nullptr);
     KxRegistryKey key(PROPERTIES);
     // Kept in 32 bits: read without a sign it lasts until 2106.
-    const int64_t nLast = uint32_t(key.GetInt(strName, 0));
+    const int64_t nLast = uint32_t(key.GetInt(name, 0));
     if (nLast != 0 && (nNow - nLast) / 86400 < nDays)
         return false;
-    key.SetInt(strName, int(uint32_t(nNow)));
+    key.SetInt(name, int(uint32_t(nNow)));
     return nLast != 0 || bFirstTime;
 }
 
 uint32_t GetProfileString(const wchar_t* /*pSection*/, const wchar_t* pName, const wchar_t* pDefault, wchar_t* pBuffer,
                           int nSize)
 {
-    const KxString strValue = KxRegistryKey(PROPERTIES).GetString(pName, pDefault);
-    CopyWideString(pBuffer, strValue, nSize);
-    return uint32_t(strValue.GetLength());
+    const KxString value = KxRegistryKey(PROPERTIES).GetString(pName, pDefault);
+    CopyWideString(pBuffer, value, nSize);
+    return uint32_t(value.GetLength());
 }
 
 bool WriteProfileString(const wchar_t* /*pSection*/, const wchar_t* pName, const wchar_t* pValue)

@@ -17,9 +17,9 @@ IKxReader* CreateLocalReader(void* pSource)
     return Create("CreateLocalReaderDLL", pSource);
 }
 
-IKxReader* CreateInternetReader(const KxString& strName)
+IKxReader* CreateInternetReader(const KxString& name)
 {
-    return Create("CreateInternetReaderDLL", strName.GetText());
+    return Create("CreateInternetReaderDLL", name.GetText());
 }
 
 IKxReader* CreateGenericReader(const wchar_t* pName)
@@ -93,39 +93,39 @@ IKxReader* CreateDVDReader(void* pSource, bool bFlag)
     return Create("CreateDVDReaderDLL", pSource, bFlag);
 }
 
-IKxReader* CreateBufferedInternetReader(const KxString& strName, void* pSecond, int nThird)
+IKxReader* CreateBufferedInternetReader(const KxString& name, void* pSecond, int nThird)
 {
-    return Create("CreateBufferedInternetReaderDLL", strName.GetText(), pSecond, nThird);
+    return Create("CreateBufferedInternetReaderDLL", name.GetText(), pSecond, nThird);
 }
 
-IKxReader* CreateBufferedInternetReaderWithCaching(const KxString& strName, void* pSecond, int nThird)
+IKxReader* CreateBufferedInternetReaderWithCaching(const KxString& name, void* pSecond, int nThird)
 {
-    return Create("CreateBufferedInternetReaderWithCachingDLL", strName.GetText(), pSecond, nThird);
+    return Create("CreateBufferedInternetReaderWithCachingDLL", name.GetText(), pSecond, nThird);
 }
 
-IKxReader* CreateRTMPReader(const KxString& strName)
+IKxReader* CreateRTMPReader(const KxString& name)
 {
-    return Create("CreateRTMPReaderDLL", strName.GetText());
+    return Create("CreateRTMPReaderDLL", name.GetText());
 }
 
-IKxReader* CreateBufferedHLSReader(const KxString& strName, void* pSecond, int nThird)
+IKxReader* CreateBufferedHLSReader(const KxString& name, void* pSecond, int nThird)
 {
-    return Create("CreateBufferedHLSReaderDLL", strName.GetText(), pSecond, nThird);
+    return Create("CreateBufferedHLSReaderDLL", name.GetText(), pSecond, nThird);
 }
 
-IKxReader* CreateLocalIndexedHLSReader(const KxString& strName)
+IKxReader* CreateLocalIndexedHLSReader(const KxString& name)
 {
-    return Create("CreateLocalIndexedHLSReaderDLL", strName.GetText());
+    return Create("CreateLocalIndexedHLSReaderDLL", name.GetText());
 }
 
-IKxReader* CreateLibServerIndexedHLSReader(const KxString& strName)
+IKxReader* CreateLibServerIndexedHLSReader(const KxString& name)
 {
-    return Create("CreateLibServerIndexedHLSReaderDLL", strName.GetText());
+    return Create("CreateLibServerIndexedHLSReaderDLL", name.GetText());
 }
 
-IKxReader* CreateBufferedRTSPReader(const KxString& strName, void* pSecond, int nThird)
+IKxReader* CreateBufferedRTSPReader(const KxString& name, void* pSecond, int nThird)
 {
-    return Create("CreateBufferedRTSPReaderDLL", strName.GetText(), pSecond, nThird);
+    return Create("CreateBufferedRTSPReaderDLL", name.GetText(), pSecond, nThird);
 }
 
 IKxReader* CreateTranscodingReader(void* pFirst, void* pSecond)

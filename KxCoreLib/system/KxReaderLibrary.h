@@ -10,7 +10,7 @@ class KxString;
 
 // A file name, a URL, or the text of a name with request items.
 IKxReader* CreateGenericReader(const wchar_t* pName);
-IKxReader* CreateInternetReader(const KxString& strName);
+IKxReader* CreateInternetReader(const KxString& name);
 // For questions to the network; pUser says who asks.
 IKxReader* CreateSocketReader(const wchar_t* pUser, bool bFlag);
 
@@ -28,13 +28,13 @@ IKxReader* CreateTLSSocketReader(void* pFirst, void* pSecond, intptr_t nThird);
 IKxReader* CreateSplitterReader(void* pFirst, void* pSecond, int nThird);
 IKxReader* CreateSplitterLocalBufferReader(void* pFirst, void* pSecond);
 IKxReader* CreateDVDReader(void* pSource, bool bFlag);
-IKxReader* CreateBufferedInternetReader(const KxString& strName, void* pSecond, int nThird);
-IKxReader* CreateBufferedInternetReaderWithCaching(const KxString& strName, void* pSecond, int nThird);
-IKxReader* CreateRTMPReader(const KxString& strName);
-IKxReader* CreateBufferedHLSReader(const KxString& strName, void* pSecond, int nThird);
-IKxReader* CreateLocalIndexedHLSReader(const KxString& strName);
-IKxReader* CreateLibServerIndexedHLSReader(const KxString& strName);
-IKxReader* CreateBufferedRTSPReader(const KxString& strName, void* pSecond, int nThird);
+IKxReader* CreateBufferedInternetReader(const KxString& name, void* pSecond, int nThird);
+IKxReader* CreateBufferedInternetReaderWithCaching(const KxString& name, void* pSecond, int nThird);
+IKxReader* CreateRTMPReader(const KxString& name);
+IKxReader* CreateBufferedHLSReader(const KxString& name, void* pSecond, int nThird);
+IKxReader* CreateLocalIndexedHLSReader(const KxString& name);
+IKxReader* CreateLibServerIndexedHLSReader(const KxString& name);
+IKxReader* CreateBufferedRTSPReader(const KxString& name, void* pSecond, int nThird);
 IKxReader* CreateTranscodingReader(void* pFirst, void* pSecond);
 void* CreateWakeOnLan();
 void* CreateFTPTransfer();

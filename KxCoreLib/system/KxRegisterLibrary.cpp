@@ -14,8 +14,8 @@ namespace
 class WorkingFolder
 {
 public:
-    explicit WorkingFolder(const KxString& strFolder)
-        : m_nBefore(open(".", O_PATH | O_DIRECTORY | O_CLOEXEC)), m_bChanged(chdir(KxStringUTF8(strFolder)) == 0)
+    explicit WorkingFolder(const KxString& folder)
+        : m_nBefore(open(".", O_PATH | O_DIRECTORY | O_CLOEXEC)), m_bChanged(chdir(KxStringUTF8(folder)) == 0)
     {
     }
     ~WorkingFolder()
@@ -32,11 +32,11 @@ private:
 };
 }   // namespace
 
-bool RegisterLibrary(const KxString& strLibraryPath, bool bRegister)
+bool RegisterLibrary(const KxString& libraryPath, bool bRegister)
 {
     // The library finds its neighbours from its own folder.
-    const WorkingFolder folder(KxFilename::GetPathOf(strLibraryPath));
-    const KxLoadLibrary library(strLibraryPath);
+    const WorkingFolder folder(KxFilename::GetPathOf(libraryPath));
+    const KxLoadLibrary library(libraryPath);
     auto* pRegister =
         reinterpret_cast<int (*)()>(library.GetProcAddressA(bRegister ? "DllRegisterServer" : "DllUnregisterServer"));
     try
@@ -49,9 +49,9 @@ bool RegisterLibrary(const KxString& strLibraryPath, bool bRegister)
     }
 }
 
-bool IsRegistrableLibraryName(const KxString& strName)
+bool IsRegistrableLibraryName(const KxString& name)
 {
-    return strName.Find(L".dll") >= 0 || strName.Find(L".ocx") >= 0 || strName.Find(L".ax") >= 0;
+    return name.Find(L".dll") >= 0 || name.Find(L".ocx") >= 0 || name.Find(L".ax") >= 0;
 }
 
 bool GetWMAVersionInfo(uint8_t nArgument)

@@ -19,10 +19,10 @@ KxRegistryKey::KxRegistryKey(void* pSource, intptr_t nValue)
 {
 }
 
-KxString KxRegistryKey::GetString(const wchar_t* pName, const KxString& strDefault, int nZone, const KxString& strExtra,
+KxString KxRegistryKey::GetString(const wchar_t* pName, const KxString& fallback, int nZone, const KxString& extra,
                                   int nExtra) const
 {
-    return IsOpen() ? TakeDllText(m_pKey->GetString(pName, strDefault, nZone, strExtra, nExtra).m_pText) : strDefault;
+    return IsOpen() ? TakeDllText(m_pKey->GetString(pName, fallback, nZone, extra, nExtra).m_pText) : fallback;
 }
 
 int KxRegistryKey::GetInt(const wchar_t* pName, int nDefault, int nZone, int nExtra) const
@@ -52,9 +52,9 @@ bool KxRegistryKey::GetBinaryData(const wchar_t* pName, void* pDestination, int*
 
 bool KxRegistryKey::GetGUID(const wchar_t* pName, GUID& guid, int nZone) const
 {
-    const KxString strGuid = GetString(pName, KxString(), nZone);
-    guid = strGuid.IsEmpty() ? GUID{} : strGuid.ToGUID();
-    return !strGuid.IsEmpty();
+    const KxString value = GetString(pName, KxString(), nZone);
+    guid = value.IsEmpty() ? GUID{} : value.ToGUID();
+    return !value.IsEmpty();
 }
 
 bool KxRegistryKey::SetString(const wchar_t* pName, const wchar_t* pValue, int nZone, const wchar_t* pExtra, int nExtra)
@@ -74,9 +74,9 @@ bool KxRegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize
 
 void KxRegistryKey::SetGUID(const wchar_t* pName, const GUID* pGuid, int nZone)
 {
-    KxString strGuid;
-    strGuid.SetGUID(pGuid);
-    SetString(pName, strGuid, nZone);
+    KxString guid;
+    guid.SetGUID(pGuid);
+    SetString(pName, guid, nZone);
 }
 
 bool KxRegistryKey::GetNames(KxLibraryText (IKxRegistryKey::*pList)(const wchar_t*), KxStringArray& names,
@@ -88,8 +88,8 @@ bool KxRegistryKey::GetNames(KxLibraryText (IKxRegistryKey::*pList)(const wchar_
         return false;
     KxStringArray found;
     found.Split(TakeDllText((m_pKey.Get()->*pList)(NAME_SEPARATOR).m_pText), NAME_SEPARATOR, false, true);
-    for (const KxString& strName : found)
-        names.Add(strName);
+    for (const KxString& name : found)
+        names.Add(name);
     return true;
 }
 
@@ -113,9 +113,9 @@ bool KxRegistryKey::DeleteAllValues()
     return IsOpen() && m_pKey->DeleteAllValues();
 }
 
-bool KxRegistryKey::DeleteSubKey(const KxString& strName, bool bFlag)
+bool KxRegistryKey::DeleteSubKey(const KxString& name, bool bFlag)
 {
-    return IsOpen() && m_pKey->DeleteSubKey(strName, bFlag);
+    return IsOpen() && m_pKey->DeleteSubKey(name, bFlag);
 }
 
 bool KxRegistryKey::CopyValuesTo(const KxRegistryKey& target, bool bFirst, bool bSecond) const
@@ -148,49 +148,49 @@ int KxRegistryKey::CallSlot17(void* pArgument)
     return IsOpen() ? m_pKey->CallSlot17(pArgument) : -1;
 }
 
-bool KxRegistryKey::CallSlot18(const KxString& strText)
+bool KxRegistryKey::CallSlot18(const KxString& text)
 {
-    return IsOpen() && m_pKey->CallSlot18(strText);
+    return IsOpen() && m_pKey->CallSlot18(text);
 }
 
-bool KxRegistryKey::CallSlot19(const KxString& strText)
+bool KxRegistryKey::CallSlot19(const KxString& text)
 {
-    return IsOpen() && m_pKey->CallSlot19(strText);
+    return IsOpen() && m_pKey->CallSlot19(text);
 }
 
-bool KxRegistryKey::CallSlot20(void* pArgument, const KxString& strText, bool bFirst, bool bSecond)
+bool KxRegistryKey::CallSlot20(void* pArgument, const KxString& text, bool bFirst, bool bSecond)
 {
-    return IsOpen() && m_pKey->CallSlot20(pArgument, strText, bFirst, bSecond);
+    return IsOpen() && m_pKey->CallSlot20(pArgument, text, bFirst, bSecond);
 }
 
-bool KxRegistryKey::MoveTree(const KxString& strSource, const KxString& strTarget)
+bool KxRegistryKey::MoveTree(const KxString& source, const KxString& target)
 {
-    const auto childOf = [](KxString strPath, const KxString& strName)
+    const auto childOf = [](KxString path, const KxString& name)
     {
-        strPath.EnsureTrailingBackslash();
-        strPath += strName;
-        return strPath;
+        path.EnsureTrailingBackslash();
+        path += name;
+        return path;
     };
     // A key moved into itself would be deleted together with its copy.
-    if (childOf(strTarget, KxString()).StartsWith(childOf(strSource, KxString()), true))
+    if (childOf(target, KxString()).StartsWith(childOf(source, KxString()), true))
         return false;
-    KxRegistryKey source(strSource);
+    KxRegistryKey sourceKey(source);
     KxStringArray names;
-    source.GetSubKeyNames(names);
+    sourceKey.GetSubKeyNames(names);
     bool bMoved = true;
-    for (const KxString& strName : names)
-        bMoved &= MoveTree(childOf(strSource, strName), childOf(strTarget, strName));
-    if (!source.CopyValuesTo(KxRegistryKey(strTarget)) || !bMoved)
+    for (const KxString& name : names)
+        bMoved &= MoveTree(childOf(source, name), childOf(target, name));
+    if (!sourceKey.CopyValuesTo(KxRegistryKey(target)) || !bMoved)
         return false;
 
     KxStringArray path;
-    path.SplitByChar(strSource, L'\\');
+    path.SplitByChar(source, L'\\');
     const int nLast = path.GetCount() - 1;
     if (nLast < 0 || path[nLast].IsEmpty())
         return false;
-    const KxString strName = path[nLast];
+    const KxString name = path[nLast];
     path.RemoveAt(nLast);
-    return KxRegistryKey(path.Join(L"\\")).DeleteSubKey(strName, false);
+    return KxRegistryKey(path.Join(L"\\")).DeleteSubKey(name, false);
 }
 
 bool KxRegistryKey::IsPeriodicTaskDue(const wchar_t* pName, bool bFirstTime, double fDays)

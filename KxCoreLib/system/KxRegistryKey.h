@@ -19,8 +19,8 @@ public:
     void Close() { m_pKey.Reset(); }
     bool IsOpen() const { return m_pKey.Get() != nullptr; }
 
-    KxString GetString(const wchar_t* pName, const KxString& strDefault = KxString(), int nZone = 0,
-                       const KxString& strExtra = KxString(), int nExtra = 0) const;
+    KxString GetString(const wchar_t* pName, const KxString& fallback = KxString(), int nZone = 0,
+                       const KxString& extra = KxString(), int nExtra = 0) const;
     int GetInt(const wchar_t* pName, int nDefault, int nZone = 0, int nExtra = 0) const;
     bool GetBinary(const wchar_t* pName, KxBuffer& buffer, int nZone = 0, int nExtra = 0) const;
     // *pSize holds the room at pDestination and becomes the size of the value. False, with nothing changed, when there
@@ -39,19 +39,19 @@ public:
     bool GetValueNames(KxStringArray& names, bool bClear = true) const;
     bool DeleteValue(const wchar_t* pName);
     bool DeleteAllValues();
-    bool DeleteSubKey(const KxString& strName, bool bFlag = false);   // with everything below it
+    bool DeleteSubKey(const KxString& name, bool bFlag = false);   // with everything below it
     bool CopyValuesTo(const KxRegistryKey& target, bool bFirst = true, bool bSecond = true) const;
     // Moves a key with everything below it. What could not be copied stays where it was, and the answer is false.
-    static bool MoveTree(const KxString& strSource, const KxString& strTarget);
+    static bool MoveTree(const KxString& source, const KxString& target);
 
     KxString GetZoneValueName(const wchar_t* pName, int nZone) const;
     int CallSlot13();
     KxString CallSlot14();
     bool Exists() const;
     int CallSlot17(void* pArgument);
-    bool CallSlot18(const KxString& strText);
-    bool CallSlot19(const KxString& strText);
-    bool CallSlot20(void* pArgument, const KxString& strText, bool bFirst, bool bSecond);
+    bool CallSlot18(const KxString& text);
+    bool CallSlot19(const KxString& text);
+    bool CallSlot20(void* pArgument, const KxString& text, bool bFirst, bool bSecond);
 
     // True once so many days after the last time, which is kept under that name; bFirstTime when there was none.
     bool IsPeriodicTaskDue(const wchar_t* pName, bool bFirstTime, double fDays);

@@ -12,30 +12,30 @@ static KxString GetLanguageName(bool bCreate)
 
 static KxString GetDefaultFolder(const wchar_t* pName)
 {
-    KxString strFolder = KxFileSystem::GetDirectoryData(true);
-    strFolder.AppendPath(pName);
-    return strFolder;
+    KxString folder = KxFileSystem::GetDirectoryData(true);
+    folder.AppendPath(pName);
+    return folder;
 }
 
 static KxString GetCustomFolder(const wchar_t* pName)
 {
-    KxString strFolder = KxFileSystem::GetDirectoryUserData();
-    strFolder.AppendPath(L"Data");
-    strFolder.AppendPath(pName);
-    return strFolder;
+    KxString folder = KxFileSystem::GetDirectoryUserData();
+    folder.AppendPath(L"Data");
+    folder.AppendPath(pName);
+    return folder;
 }
 
 // Pages lie in a folder for each language; English is always there.
-static KxString GetPageFolder(const KxString& strPages)
+static KxString GetPageFolder(const KxString& pages)
 {
-    const KxString strLanguage = GetLanguageName(true);
-    KxString strFolder = strPages;
-    strFolder.AppendPath(strLanguage);
-    if (!strLanguage.IsEmpty() && KxFileSystem::GetDirectoryExists(strFolder))
-        return strFolder;
-    strFolder = strPages;
-    strFolder.AppendPath(L"English");
-    return strFolder;
+    const KxString language = GetLanguageName(true);
+    KxString folder = pages;
+    folder.AppendPath(language);
+    if (!language.IsEmpty() && KxFileSystem::GetDirectoryExists(folder))
+        return folder;
+    folder = pages;
+    folder.AppendPath(L"English");
+    return folder;
 }
 
 static void GetFolders(int nKind, KxStringArray& folders)
@@ -54,37 +54,37 @@ static void GetFolders(int nKind, KxStringArray& folders)
         folders.Add(GetPageFolder(GetDefaultFolder(L"Default Webpages")));
 }
 
-static KxString FindInFolder(const KxString& strFolder, const KxString& strName, const KxString& strLanguage)
+static KxString FindInFolder(const KxString& folder, const KxString& name, const KxString& language)
 {
-    const KxString strFile = strFolder + strName;
+    const KxString file = folder + name;
     for (const wchar_t* pExtension : {L".png", L".jpg", L".gif", L".bmp", L".tif", L""})
     {
-        const KxString strTranslated = strFile + L" - " + strLanguage + pExtension;
-        if (*pExtension && !strLanguage.IsEmpty() && KxFileSystem::GetFileExists(strTranslated, true))
-            return strTranslated;
-        if (KxFileSystem::GetFileExists(strFile + pExtension, true))
-            return strFile + pExtension;
+        const KxString translated = file + L" - " + language + pExtension;
+        if (*pExtension && !language.IsEmpty() && KxFileSystem::GetFileExists(translated, true))
+            return translated;
+        if (KxFileSystem::GetFileExists(file + pExtension, true))
+            return file + pExtension;
     }
     return KxString();
 }
 
-KxString GetResourceFilePath(const KxString& strName, int nKind)
+KxString GetResourceFilePath(const KxString& name, int nKind)
 {
     if (nKind == WEBPAGE)
     {
-        const KxString strCustom = GetResourceFilePath(strName, CUSTOM_WEBPAGE);
-        return strCustom.IsEmpty() ? GetResourceFilePath(strName, DEFAULT_WEBPAGE) : strCustom;
+        const KxString custom = GetResourceFilePath(name, CUSTOM_WEBPAGE);
+        return custom.IsEmpty() ? GetResourceFilePath(name, DEFAULT_WEBPAGE) : custom;
     }
     KxStringArray folders;
     GetFolders(nKind, folders);
-    KxString strPlainName = strName;
-    strPlainName.RemovePrefix(L"image:", true);
-    const KxString strLanguage = GetLanguageName(false);
-    for (const KxString& strFolder : folders)
+    KxString plainName = name;
+    plainName.RemovePrefix(L"image:", true);
+    const KxString language = GetLanguageName(false);
+    for (const KxString& folder : folders)
     {
-        const KxString strFile = FindInFolder(strFolder, strPlainName, strLanguage);
-        if (!strFile.IsEmpty())
-            return strFile;
+        const KxString file = FindInFolder(folder, plainName, language);
+        if (!file.IsEmpty())
+            return file;
     }
     return KxString();
 }

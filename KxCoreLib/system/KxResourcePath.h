@@ -18,4 +18,4 @@ enum KxResourceKind
 
 // The full path of a file, or an empty text. Pictures may be named without their extension, and may exist for single
 // languages ("logo - German.png"). Each call asks the disk for many names: callers keep the answer.
-KxString GetResourceFilePath(const KxString& strName, int nKind);
+KxString GetResourceFilePath(const KxString& name, int nKind);

@@ -10,35 +10,35 @@
 namespace
 {
 // Splits as a shell does without expanding anything: blanks separate, quotes and backslashes protect.
-void SplitIntoShellWords(const KxString& strText, KxStringArray& words)
+void SplitIntoShellWords(const KxString& text, KxStringArray& words)
 {
-    KxString strWord;
+    KxString word;
     bool bInWord = false;
     wchar_t chQuote = 0;
-    for (const wchar_t* p = strText; *p; p++)
+    for (const wchar_t* p = text; *p; p++)
     {
         const bool bBlank = *p == L' ' || *p == L'\t' || *p == L'\n';
         if (bBlank && !chQuote)
         {
             if (bInWord)
-                words.Add(strWord);
-            strWord.Empty();
+                words.Add(word);
+            word.Empty();
             bInWord = false;
             continue;
         }
         bInWord = true;
         const bool bEscapes = chQuote ? chQuote == L'"' && p[1] && wcschr(L"\"\\$`", p[1]) : p[1] != 0;
         if (*p == L'\\' && bEscapes)
-            strWord.AppendChar(*++p);
+            word.AppendChar(*++p);
         else if (*p == chQuote)
             chQuote = 0;
         else if (!chQuote && (*p == L'\'' || *p == L'"'))
             chQuote = *p;
         else
-            strWord.AppendChar(*p);
+            word.AppendChar(*p);
     }
     if (bInWord)
-        words.Add(strWord);
+        words.Add(word);
 }
 
 // Detached programs end when they like; their entries are cleared away by later calls.
@@ -73,21 +73,21 @@ DetachedPrograms& GetDetachedPrograms()
 std::vector<std::string> ToBytes(const KxStringArray& words)
 {
     std::vector<std::string> bytes;
-    for (const KxString& strWord : words)
-        bytes.push_back(KxNativePath(strWord).GetBytes());
+    for (const KxString& word : words)
+        bytes.push_back(KxNativePath(word).GetBytes());
     return bytes;
 }
 
-void AddWords(const KxString& strText, bool bLiteral, KxStringArray& words)
+void AddWords(const KxString& text, bool bLiteral, KxStringArray& words)
 {
     if (bLiteral)
-        words.Add(strText);
+        words.Add(text);
     else
-        SplitIntoShellWords(strText, words);
+        SplitIntoShellWords(text, words);
 }
 }   // namespace
 
-bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, bool bBlocking, int* pResult,
+bool RunProgram(const KxString& program, const KxStringArray* pArguments, bool bBlocking, int* pResult,
                 KxString* pOutput, bool bLiteralArguments, bool bLiteralProgram)
 {
     KxLogScope log(1, L"RunProgram", true);
@@ -97,26 +97,26 @@ bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, boo
     GetDetachedPrograms().ClearEnded();
 
     KxStringArray words;
-    AddWords(strProgram, bLiteralProgram || !bBlocking, words);
+    AddWords(program, bLiteralProgram || !bBlocking, words);
     for (int i = 0; pArguments && i < pArguments->GetCount(); i++)
         AddWords((*pArguments)[i], bLiteralArguments || !bBlocking, words);
-    if (strProgram.IsEmpty() || words.IsEmpty())
+    if (program.IsEmpty() || words.IsEmpty())
         return false;
 
     if (bBlocking)
     {
         log.LogFormat(L"Running blocking command via popen: %s", words.Join(L" "));
-        std::string strOutput;
-        nResult = SpawnAndRead(ToBytes(words), strOutput);
+        std::string output;
+        nResult = SpawnAndRead(ToBytes(words), output);
         if (pOutput)
         {
-            KxString strText;
-            strText.SetUTF8WithLength(strOutput.data(), int(strOutput.size()));
-            *pOutput += strText;
+            KxString text;
+            text.SetUTF8WithLength(output.data(), int(output.size()));
+            *pOutput += text;
         }
         return nResult == 0;
     }
-    log.LogFormat(L"Running non-blocking command: %s / Parameters: %s", strProgram,
+    log.LogFormat(L"Running non-blocking command: %s / Parameters: %s", program,
                   pArguments ? pArguments->Join(L" ") : KxString());
     nResult = SpawnProgram(ToBytes(words));
     if (nResult < 0)
@@ -128,23 +128,23 @@ bool RunProgram(const KxString& strProgram, const KxStringArray* pArguments, boo
     return true;
 }
 
-bool RunProgramCommandLine(const KxString& strProgram, const KxString& strCommandLine, int* pResult, KxString* pOutput)
+bool RunProgramCommandLine(const KxString& program, const KxString& commandLine, int* pResult, KxString* pOutput)
 {
     KxStringArray arguments;
-    arguments.Add(strCommandLine);
-    return RunProgram(strProgram, &arguments, true, pResult, pOutput, false, false);
+    arguments.Add(commandLine);
+    return RunProgram(program, &arguments, true, pResult, pOutput, false, false);
 }
 
-bool OpenDocument(const KxString& strApplication, const KxString& strDocument, int* pResult)
+bool OpenDocument(const KxString& application, const KxString& document, int* pResult)
 {
     GetDetachedPrograms().ClearEnded();
     KxStringArray words;
-    words.Add(strApplication.IsEmpty() ? KxString(L"xdg-open") : strApplication);
-    words.Add(strDocument);
+    words.Add(application.IsEmpty() ? KxString(L"xdg-open") : application);
+    words.Add(document);
     const pid_t nProcess = SpawnProgram(ToBytes(words));
     int nResult = nProcess > 0 ? 0 : -1;
     // The desktop's opener ends at once and tells whether it found a program; an application stays.
-    if (nProcess > 0 && strApplication.IsEmpty())
+    if (nProcess > 0 && application.IsEmpty())
         nResult = WaitForProgram(nProcess);
     else if (nProcess > 0)
         GetDetachedPrograms().Add(nProcess);
@@ -153,20 +153,20 @@ bool OpenDocument(const KxString& strApplication, const KxString& strDocument, i
     return nResult == 0;
 }
 
-bool SplitCommandLine(const KxString& strCommandLine, KxString& strProgram, KxString& strArguments)
+bool SplitCommandLine(const KxString& commandLine, KxString& program, KxString& arguments)
 {
-    const KxString strLine = strCommandLine;   // may be one of the results
-    const bool bQuoted = strLine.StartsWithChar(L'"', false);
+    const KxString line = commandLine;   // may be one of the results
+    const bool bQuoted = line.StartsWithChar(L'"', false);
     const int nStart = bQuoted ? 1 : 0;
-    const int nEnd = strLine.FindChar(bQuoted ? L'"' : L' ', nStart);
-    strProgram = nEnd < 0 ? strLine.MidToEnd(nStart) : strLine.MidRange(nStart, nEnd);
-    strArguments = nEnd < 0 ? KxString() : strLine.MidToEnd(nEnd + 1);
+    const int nEnd = line.FindChar(bQuoted ? L'"' : L' ', nStart);
+    program = nEnd < 0 ? line.MidToEnd(nStart) : line.MidRange(nStart, nEnd);
+    arguments = nEnd < 0 ? KxString() : line.MidToEnd(nEnd + 1);
     if (bQuoted)
-        strArguments.TrimLeftChar(L' ');
+        arguments.TrimLeftChar(L' ');
     return true;
 }
 
-bool RunProgramFolderTool(const KxString& /*strArgument*/, bool /*bBlocking*/)
+bool RunProgramFolderTool(const KxString& /*argument*/, bool /*bBlocking*/)
 {
     return false;
 }

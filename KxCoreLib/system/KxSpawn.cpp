@@ -10,8 +10,8 @@
 pid_t SpawnProgram(const std::vector<std::string>& words, int nOutput)
 {
     std::vector<char*> arguments;
-    for (const std::string& strWord : words)
-        arguments.push_back(const_cast<char*>(strWord.c_str()));
+    for (const std::string& word : words)
+        arguments.push_back(const_cast<char*>(word.c_str()));
     arguments.push_back(nullptr);
     arguments[0] += words[0].rfind('/') + 1;
 
@@ -48,16 +48,16 @@ int WaitForProgram(pid_t nProcess)
     return nStatus;
 }
 
-static void ReadToEnd(int nFile, std::string& strOutput)
+static void ReadToEnd(int nFile, std::string& output)
 {
     char aPiece[4096];
     ssize_t nRead;
     while ((nRead = read(nFile, aPiece, sizeof(aPiece))) > 0 || (nRead < 0 && errno == EINTR))
         if (nRead > 0)
-            strOutput.append(aPiece, size_t(nRead));
+            output.append(aPiece, size_t(nRead));
 }
 
-int SpawnAndRead(const std::vector<std::string>& words, std::string& strOutput)
+int SpawnAndRead(const std::vector<std::string>& words, std::string& output)
 {
     int aPipe[2];
     if (pipe2(aPipe, O_CLOEXEC) != 0)
@@ -65,7 +65,7 @@ int SpawnAndRead(const std::vector<std::string>& words, std::string& strOutput)
     const pid_t nProcess = SpawnProgram(words, aPipe[1]);
     close(aPipe[1]);
     if (nProcess > 0)
-        ReadToEnd(aPipe[0], strOutput);
+        ReadToEnd(aPipe[0], output);
     close(aPipe[0]);
     return nProcess > 0 ? WaitForProgram(nProcess) : -1;
 }

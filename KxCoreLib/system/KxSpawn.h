@@ -14,4 +14,4 @@ pid_t SpawnProgram(const std::vector<std::string>& words, int nOutput = -1);
 int WaitForProgram(pid_t nProcess);
 
 // Both, with everything the program prints in between. -1 also when it could not be started.
-int SpawnAndRead(const std::vector<std::string>& words, std::string& strOutput);
+int SpawnAndRead(const std::vector<std::string>& words, std::string& output);

@@ -70,8 +70,8 @@ const KxOSInfo* GetOSInfo()
 #endif
 }
 
-void KxVersionNumber::SetFromText(const KxString& strText)
+void KxVersionNumber::SetFromText(const KxString& text)
 {
     m_nMajor = m_nMinor = 0;
-    strText.Scan(L"%d.%d", false, &m_nMajor, &m_nMinor);
+    text.Scan(L"%d.%d", false, &m_nMajor, &m_nMinor);
 }

@@ -23,5 +23,5 @@ struct KxVersionNumber
     int m_nMajor = 0;
     int m_nMinor = 0;
 
-    void SetFromText(const KxString& strText);   // "12.5"; zeros for anything else
+    void SetFromText(const KxString& text);   // "12.5"; zeros for anything else
 };

@@ -4,37 +4,36 @@
 
 #include <algorithm>
 
-static void SetNumber(KxString& strNumber, double fValue)
+static void SetNumber(KxString& number, double fValue)
 {
-    strNumber.SetDouble(unsigned(-1), false, 0, 0, fValue);
+    number.SetDouble(unsigned(-1), false, 0, 0, fValue);
 }
 
-static void TimeToMilliseconds(KxString& strTime)
+static void TimeToMilliseconds(KxString& time)
 {
-    if (strTime.FindChar(L':') >= 0)
-        SetNumber(strTime, ParseDurationText(strTime) * 1000);
+    if (time.FindChar(L':') >= 0)
+        SetNumber(time, ParseDurationText(time) * 1000);
 }
 
-bool ParseTimeRange(const KxString& strText, KxString& strStart, KxString& strEnd, double fStartOffset,
-                    double fMaximumLength)
+bool ParseTimeRange(const KxString& text, KxString& start, KxString& end, double fStartOffset, double fMaximumLength)
 {
-    const bool bGiven = !strText.IsEmpty();
+    const bool bGiven = !text.IsEmpty();
     if (bGiven)
     {
-        const int nDash = strText.FindChar(L'-');
+        const int nDash = text.FindChar(L'-');
         if (nDash >= 0)
-            strStart = strText.Left(nDash).Trim();
-        strEnd = nDash >= 0 ? strText.MidToEnd(nDash + 1).Trim() : strText;
-        TimeToMilliseconds(strStart);
-        TimeToMilliseconds(strEnd);
+            start = text.Left(nDash).Trim();
+        end = nDash >= 0 ? text.MidToEnd(nDash + 1).Trim() : text;
+        TimeToMilliseconds(start);
+        TimeToMilliseconds(end);
     }
     if (fStartOffset > 0)
-        SetNumber(strStart, fStartOffset + strStart.ToDouble());
+        SetNumber(start, fStartOffset + start.ToDouble());
     if (fMaximumLength > 0)
     {
-        const double fLimit = std::max(strStart.ToDouble(), 0.0) + fMaximumLength;
-        const double fEnd = strEnd.ToDouble();
-        SetNumber(strEnd, fEnd > 0 && fEnd < fLimit ? fEnd : fLimit);
+        const double fLimit = std::max(start.ToDouble(), 0.0) + fMaximumLength;
+        const double fEnd = end.ToDouble();
+        SetNumber(end, fEnd > 0 && fEnd < fLimit ? fEnd : fLimit);
     }
     return bGiven;
 }

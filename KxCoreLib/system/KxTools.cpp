@@ -124,9 +124,9 @@ void KxTools::AddWindow(unsigned long nWindow)
     Ask(&IKxTools::AddWindow, nWindow);
 }
 
-void KxTools::SetClipboardTargets(const KxString& strTargets)
+void KxTools::SetClipboardTargets(const KxString& targets)
 {
-    Ask(&IKxTools::SetClipboardTargets, strTargets);
+    Ask(&IKxTools::SetClipboardTargets, targets);
 }
 
 void KxTools::OnInstallPathChanged()
@@ -261,32 +261,32 @@ void DllFree(void* pBlock)
 
 KxString TakeDllText(wchar_t* pText)
 {
-    KxString strText(pText);
+    KxString text(pText);
     DllFree(pText);
-    return strText;
+    return text;
 }
 
-KxString Translate(const KxString& strText)
+KxString Translate(const KxString& text)
 {
-    KxString strTranslated = strText;
-    TranslateString(strTranslated);
-    return strTranslated;
+    KxString translated = text;
+    TranslateString(translated);
+    return translated;
 }
 
-void TranslateString(KxString& strText)
+void TranslateString(KxString& text)
 {
-    IKxLanguage* pLanguage = strText.IsEmpty() ? nullptr : KxTools::GetLanguage();
+    IKxLanguage* pLanguage = text.IsEmpty() ? nullptr : KxTools::GetLanguage();
     if (!pLanguage)
         return;
-    KxDllString text(strText);
-    pLanguage->Translate(&text);
+    KxDllString translated(text);
+    pLanguage->Translate(&translated);
 }
 
-void TranslateStringEx(KxString& strText, intptr_t nExtra)
+void TranslateStringEx(KxString& text, intptr_t nExtra)
 {
     IKxLanguage* pLanguage = KxTools::GetLanguage();
     if (!pLanguage)
         return;
-    KxDllString text(strText);
-    pLanguage->TranslateEx(&text, nExtra);
+    KxDllString translated(text);
+    pLanguage->TranslateEx(&translated, nExtra);
 }

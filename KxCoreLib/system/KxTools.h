@@ -11,7 +11,7 @@ namespace KxTools
 IKxTools* GetTools(bool bLoad);
 
 // Opens the library and its product information. An empty folder, no context and 0 are what the plug-in passes.
-bool LoadToolsLibrary(const KxString& strFolder, bool bShowError, bool bExitOnFailure, bool bForce, intptr_t nContext,
+bool LoadToolsLibrary(const KxString& folder, bool bShowError, bool bExitOnFailure, bool bForce, intptr_t nContext,
                       int nStartupValue);
 
 // These only ask a library that is already loaded: no lock, no memory.
@@ -33,7 +33,7 @@ IKxDisplayService* GetDisplayService(bool bCreate = true);
 void* GetServiceSlot20(bool bCreate = true);
 KxWindowList* GetWindowList();
 void AddWindow(unsigned long nWindow);
-void SetClipboardTargets(const KxString& strTargets);
+void SetClipboardTargets(const KxString& targets);
 void OnInstallPathChanged();
 uint32_t GetColor(int nIndex, const wchar_t* pSection = nullptr);   // 0x00BBGGRR
 KxString GetProductString(int nIndex, bool bFlag);
@@ -47,7 +47,7 @@ IKxRegistryKey* CreateRegistryKey(const wchar_t* pPath, bool bCreate, uint32_t n
 IKxRegistryKey* CreateRegistryKeyFrom(void* pSource, intptr_t nValue);
 IKxGzipService* CreateGzipDecoder();
 ISpellChecker* CreateSpellChecker();
-bool ExchangeSettingsFolder(bool bExport, const KxString& strFolder);   // which ends with '/'
+bool ExchangeSettingsFolder(bool bExport, const KxString& folder);   // which ends with '/'
 bool ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar_t* pKeyPath, const wchar_t* const* ppSubKeys,
                           int nSubKeys, bool bFlag);
 void* CallSlot24();
@@ -71,6 +71,6 @@ void DllFree(void* pBlock);
 KxString TakeDllText(wchar_t* pText);
 
 // What the user reads, in the user's language.
-KxString Translate(const KxString& strText);
-void TranslateString(KxString& strText);
-void TranslateStringEx(KxString& strText, intptr_t nExtra);
+KxString Translate(const KxString& text);
+void TranslateString(KxString& text);
+void TranslateStringEx(KxString& text, intptr_t nExtra);

@@ -1,20 +1,20 @@
-#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/files/KxFileSystem.h"
 
 static constexpr wchar_t SHARED_FILE[] = L"TV Shared Settings.ini";
 
-bool KxTools::ExchangeSettingsFolder(bool bExport, const KxString& strFolder)
+bool KxTools::ExchangeSettingsFolder(bool bExport, const KxString& folder)
 {
     IKxTools* pTools = GetTools(true);
-    const bool bExchanged = pTools && pTools->ExchangeSettingsFolder(bExport, strFolder);
+    const bool bExchanged = pTools && pTools->ExchangeSettingsFolder(bExport, folder);
 
     // One file of the user's settings lies outside the store.
-    KxString strUser = KxFileSystem::GetDirectoryUserData();
-    strUser.AppendPath(L"Settings");
+    KxString user = KxFileSystem::GetDirectoryUserData();
+    user.AppendPath(L"Settings");
     if (!bExport)
-        KxFileSystem::MakeDirectoryTree(strUser, false);
-    const KxString strSource = (bExport ? strUser : strFolder) + SHARED_FILE;
-    if (KxFileSystem::GetFileExists(strSource, true))
-        KxFileSystem::CopyFile(strSource, (bExport ? strFolder : strUser) + SHARED_FILE, false);
+        KxFileSystem::MakeDirectoryTree(user, false);
+    const KxString source = (bExport ? user : folder) + SHARED_FILE;
+    if (KxFileSystem::GetFileExists(source, true))
+        KxFileSystem::CopyFile(source, (bExport ? folder : user) + SHARED_FILE, false);
     return bExchanged;
 }

@@ -1,5 +1,5 @@
-#include "KxCoreLib/formats/KxBigNum.h"
 #include "KxCoreLib/text/KxBuffer.h"
+#include "KxCoreLib/formats/KxBigNum.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
+#include "KxCoreLib/text/KxStringArray.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxQSort.h"
-#include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/IKxTextService.h"
 
 // Without the tools library texts are in the order of their lower-case characters.

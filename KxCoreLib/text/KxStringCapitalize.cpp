@@ -1,3 +1,4 @@
+#include "KxCoreLib/text/KxString.h"
 #include "KxCoreLib/system/KxResourcePath.h"
 #include "KxCoreLib/text/KxStringArray.h"
 

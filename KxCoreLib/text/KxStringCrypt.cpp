@@ -1,3 +1,4 @@
+#include "KxCoreLib/text/KxString.h"
 #include "KxCoreLib/text/KxBuffer.h"
 
 #include <memory>

@@ -1,5 +1,5 @@
-#include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/system/KxTools.h"
 
 void KxString::SetFromDllText(wchar_t* pText, bool bFree)
 {

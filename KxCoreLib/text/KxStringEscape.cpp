@@ -1,6 +1,6 @@
+#include "KxCoreLib/text/KxString.h"
 #include "KxCoreLib/text/KxDigits.h"
 #include "KxCoreLib/text/KxEncoding.h"
-#include "KxCoreLib/text/KxString.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,7 +1,7 @@
+#include "KxCoreLib/text/KxString.h"
 #include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "KxCoreLib/text/KxString.h"
 
 #include <algorithm>
 

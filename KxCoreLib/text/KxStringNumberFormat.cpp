@@ -1,5 +1,5 @@
-#include "KxCoreLib/text/KxDigits.h"
 #include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/text/KxDigits.h"
 
 #include <algorithm>
 #include <cmath>

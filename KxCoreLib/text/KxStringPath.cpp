@@ -1,5 +1,5 @@
-#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/files/KxFilename.h"
 
 void KxString::EnsureTrailingChar(wchar_t ch)
 {

@@ -1,3 +1,4 @@
+#include "KxCoreLib/text/KxString.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/IKxStringExpandCallback.h"
 #include "KxCoreLib/text/KxStringArray.h"

@@ -1,5 +1,5 @@
-#include "KxCoreLib/text/KxRegexCache.h"
 #include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/text/KxRegexCache.h"
 
 #include <algorithm>
 #include <cstdlib>

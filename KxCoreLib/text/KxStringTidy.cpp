@@ -1,5 +1,5 @@
-#include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxString.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxTextService.h"
 
 #include <algorithm>

@@ -4,15 +4,15 @@
 
 KxString FormatCountText(int64_t nCount, const wchar_t* pNoun, const wchar_t* pPluralSuffix, bool bNounOnlyForOne)
 {
-    KxString strNoun(pNoun);
+    KxString noun(pNoun);
     if (nCount != 1)
-        strNoun += pPluralSuffix;
-    strNoun = Translate(strNoun);
-    return nCount == 1 && bNounOnlyForOne ? strNoun : FormatString(L"%d %s", nCount, strNoun);
+        noun += pPluralSuffix;
+    noun = Translate(noun);
+    return nCount == 1 && bNounOnlyForOne ? noun : FormatString(L"%d %s", nCount, noun);
 }
 
-KxString FormatUnknownText(const KxString& strWhat, bool bTranslate)
+KxString FormatUnknownText(const KxString& what, bool bTranslate)
 {
-    const KxString strFormat(L"Unknown %s");
-    return FormatString(bTranslate ? Translate(strFormat) : strFormat, strWhat);
+    const KxString format(L"Unknown %s");
+    return FormatString(bTranslate ? Translate(format) : format, what);
 }

@@ -18,9 +18,9 @@ void PrepareDevice()
     static const TemporaryHome home;
     static const bool bWritten = []
     {
-        const std::string strFile = home.GetFolder() / "asound.conf";
-        std::ofstream(strFile) << "</usr/share/alsa/alsa.conf>\npcm.!default { type null }\n";
-        return setenv("ALSA_CONFIG_PATH", strFile.c_str(), 1) == 0;
+        const std::string file = home.GetFolder() / "asound.conf";
+        std::ofstream(file) << "</usr/share/alsa/alsa.conf>\npcm.!default { type null }\n";
+        return setenv("ALSA_CONFIG_PATH", file.c_str(), 1) == 0;
     }();
     benchmark::DoNotOptimize(bWritten);
 }

@@ -81,9 +81,9 @@ void LogWithoutOutput(benchmark::State& state)
     setenv("VELMORA_LOG", "0", 1);
     if (!KxTools::GetTools(true))
         state.SkipWithError("no tools library beside this program");
-    const KxString strName(L"hw:CARD=Device,DEV=0");
+    const KxString name(L"hw:CARD=Device,DEV=0");
     for (auto _ : state)
-        LogFormat(64, L"Bench::Log", L"Opened %s with %d Hz", strName, 192000);
+        LogFormat(64, L"Bench::Log", L"Opened %s with %d Hz", name, 192000);
 }
 BENCHMARK(LogWithoutOutput);
 }   // namespace

@@ -1,5 +1,5 @@
-#include "KxCoreLib/system/KxRegistryKey.h"
 #include "output/dsd/CDSDFile.h"
+#include "KxCoreLib/system/KxRegistryKey.h"
 
 namespace
 {

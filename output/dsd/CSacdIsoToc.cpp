@@ -1,6 +1,6 @@
+#include "output/dsd/CSacdIso.h"
 #include "interfaces/IKxReader.h"
 #include "output/dsd/ByteOrder.h"
-#include "output/dsd/CSacdIso.h"
 
 #include <algorithm>
 #include <cstring>

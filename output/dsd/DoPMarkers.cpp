@@ -146,8 +146,8 @@ bool WithContainer(uint32_t nContainerFormat, Function function)
 
 }   // namespace
 
-void* FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t nMarkerMode,
-                            uint64_t* pFrameCounter, uint32_t nContainerFormat)
+void* FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t nMarkerMode, uint64_t* pFrameCounter,
+                  uint32_t nContainerFormat)
 {
     uint8_t* pSample = static_cast<uint8_t*>(pDestination);
     if (nFrames < 1)
@@ -166,8 +166,8 @@ void* FillDoPIdle(void* pDestination, int64_t nFrames, int nChannels, uint32_t n
     return pSample;
 }
 
-void StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
-                               uint32_t nMarkerMode, uint64_t nFrameCounter)
+void StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, int nChannels, uint32_t nMarkerMode,
+                     uint64_t nFrameCounter)
 {
     uint8_t* pSample = static_cast<uint8_t*>(pBuffer);
     if (nChannels == 2)
@@ -187,7 +187,7 @@ void StampDoPMarkers(void* pBuffer, int64_t nFrames, uint32_t nContainerFormat, 
 }
 
 void StampDoPMarkersChannel(void* pFirstSample, int64_t nFrames, uint32_t nContainerFormat, int nChannels,
-                                      uint32_t nMarkerMode, uint64_t nFrameCounter)
+                            uint32_t nMarkerMode, uint64_t nFrameCounter)
 {
     WithContainer(nContainerFormat,
                   [&]<class Container>(Container)

@@ -21,7 +21,7 @@ struct FontProperties
 
     static FontProperties Read(const KxFontData& data);
     void Write(KxFontData& data) const;
-    auto operator<=>(const FontProperties&) const = default;
+    auto operator<=>(const FontProperties&) const = default;   // NOLINT(modernize-use-nullptr): there is none
 };
 
 // A font at the desktop's scale. The manager keeps one for all who ask for the same, and never drops it: texts are

@@ -1,5 +1,5 @@
-#include "interfaces/IKxDllBuffer.h"
 #include "platform/image/Image.h"
+#include "interfaces/IKxDllBuffer.h"
 #include "platform/image/Rects.h"
 #include "platform/text/Utf8.h"
 

@@ -1,5 +1,5 @@
-#include "platform/image/Desktop.h"
 #include "platform/image/Image.h"
+#include "platform/image/Desktop.h"
 #include "platform/image/Rects.h"
 #include "platform/image/SharedPixels.h"
 

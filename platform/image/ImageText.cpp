@@ -1,5 +1,5 @@
-#include "platform/image/FontManager.h"
 #include "platform/image/Image.h"
+#include "platform/image/FontManager.h"
 #include "platform/image/Pixel.h"
 #include "platform/image/Rects.h"
 

@@ -29,13 +29,13 @@ std::string EscapeURL(const std::string& url)
 
 }   // namespace
 
-std::string HttpResponse::GetHeader(const std::string& strName) const
+std::string HttpResponse::GetHeader(const std::string& name) const
 {
     for (size_t line = 0, end; (end = m_strHeaders.find('\n', line)) != m_strHeaders.npos; line = end + 1)
     {
-        if (strncasecmp(&m_strHeaders[line], (strName + ":").c_str(), strName.size() + 1) != 0)
+        if (strncasecmp(&m_strHeaders[line], (name + ":").c_str(), name.size() + 1) != 0)
             continue;
-        const size_t value = m_strHeaders.find_first_not_of(" \t", line + strName.size() + 1);
+        const size_t value = m_strHeaders.find_first_not_of(" \t", line + name.size() + 1);
         return m_strHeaders.substr(value, end - value);
     }
     return {};

@@ -22,7 +22,7 @@ struct HttpRequest
 
 struct HttpResponse
 {
-    std::string GetHeader(const std::string& strName) const;
+    std::string GetHeader(const std::string& name) const;
 
     int m_nStatus = 0;
     int64_t m_nLength = -1;

@@ -9,7 +9,7 @@
 class LocalReader final : public BasicReader
 {
 public:
-    explicit LocalReader(std::string strPath) : m_strPath(std::move(strPath)) {}
+    explicit LocalReader(std::string path) : m_strPath(std::move(path)) {}
     ~LocalReader() override { CloseFile(); }
 
     bool Create() override;

@@ -9,7 +9,7 @@
 class MemoryReader final : public BasicReader
 {
 public:
-    explicit MemoryReader(std::string strOwned) : m_strOwned(std::move(strOwned)), m_data(m_strOwned) {}
+    explicit MemoryReader(std::string owned) : m_strOwned(std::move(owned)), m_data(m_strOwned) {}
     explicit MemoryReader(std::string_view borrowed) : m_data(borrowed) {}
 
     bool Open() override;

@@ -113,10 +113,10 @@ wchar_t* DialogService::GetButtonText(uint32_t nButton)
     return CreateSharedText(std::wstring_view());
 }
 
-int DialogService::GetButtonId(const KxString& strText)
+int DialogService::GetButtonId(const KxString& text)
 {
     for (const Button& button : BUTTONS)
-        if (button.m_text == GetKxStringText(strText))
+        if (button.m_text == GetKxStringText(text))
             return static_cast<int>(button.m_nId);
     return 0;
 }

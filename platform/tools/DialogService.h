@@ -15,6 +15,6 @@ public:
     wchar_t* BrowseForFile(unsigned long nOwner, const wchar_t* pName, const wchar_t* pTitle,
                            const wchar_t* pFilter) override;
     wchar_t* GetButtonText(uint32_t nButton) override;
-    int GetButtonId(const KxString& strText) override;
+    int GetButtonId(const KxString& text) override;
     void SetMessageBoxStyle(KxMessageBoxRequest* pRequest, uint32_t nStyle, uint32_t nFirst, uint32_t nSecond) override;
 };

@@ -21,10 +21,10 @@ std::string ToLower(const wchar_t* pText)
     return text;
 }
 
-std::string GetVariable(const char* pName, const std::string& strWithout)
+std::string GetVariable(const char* pName, const std::string& without)
 {
     const char* value = std::getenv(pName);
-    return value && *value ? value : strWithout;
+    return value && *value ? value : without;
 }
 
 // The user's own folder first.

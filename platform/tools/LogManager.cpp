@@ -54,7 +54,7 @@ void LogManager::LogA(uint32_t nCategory, const wchar_t* pFunction, const char* 
         Log(nCategory, pFunction, ToWide(pFormat ? pFormat : "").c_str(), ppArgs, nArgs);
 }
 
-void LogManager::Write(uint32_t nCategory, const std::wstring& strLine)
+void LogManager::Write(uint32_t nCategory, const std::wstring& line)
 {
     std::lock_guard lock(m_lock);
     if (!m_bReady)
@@ -62,14 +62,14 @@ void LogManager::Write(uint32_t nCategory, const std::wstring& strLine)
     if (nCategory & m_nCategories)
     {
         // One write a line: other processes append to the same file.
-        const std::string line = GetTimeText() + " [" + std::to_string(nCategory) + "] " + ToUTF8(strLine) + "\n";
-        [[maybe_unused]] const ssize_t written = write(m_nFile, line.data(), line.size());
+        const std::string entry = GetTimeText() + " [" + std::to_string(nCategory) + "] " + ToUTF8(line) + "\n";
+        [[maybe_unused]] const ssize_t written = write(m_nFile, entry.data(), entry.size());
     }
     // An output may remove itself or others.
     const std::vector<ILogManagerCustomOutput*> outputs = m_apOutputs;
     for (ILogManagerCustomOutput* output : outputs)
         if (std::find(m_apOutputs.begin(), m_apOutputs.end(), output) != m_apOutputs.end())
-            output->Output(nCategory, strLine.c_str(), static_cast<int>(strLine.size()));
+            output->Output(nCategory, line.c_str(), static_cast<int>(line.size()));
 }
 
 void LogManager::ReadSettings()

@@ -25,7 +25,7 @@ public:
 
 private:
     void ReadSettings();
-    void Write(uint32_t nCategory, const std::wstring& strLine);
+    void Write(uint32_t nCategory, const std::wstring& line);
     void UpdateWanted();
 
     // Held while outputs are called, so that none is called once it was removed.

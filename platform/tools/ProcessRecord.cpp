@@ -15,11 +15,11 @@ namespace
 {
 
 // A segment that nobody in this process has open is left from an earlier process of the same id.
-bool IsMappedHere(const std::string& strName)
+bool IsMappedHere(const std::string& name)
 {
     std::ifstream maps("/proc/self/maps");
     for (std::string line; std::getline(maps, line);)
-        if (line.ends_with("/dev/shm" + strName))
+        if (line.ends_with("/dev/shm" + name))
             return true;
     return false;
 }

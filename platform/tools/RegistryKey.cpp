@@ -23,19 +23,19 @@ std::string GetZoneName(const wchar_t* pName, int nZone)
 }
 
 // The zone's own value, else the one for all zones.
-std::optional<SettingsValue> GetValue(const std::string& strKey, const wchar_t* pName, int nZone)
+std::optional<SettingsValue> GetValue(const std::string& key, const wchar_t* pName, int nZone)
 {
-    std::optional<SettingsValue> value = GetSettingsStore().Get(strKey, GetZoneName(pName, nZone));
+    std::optional<SettingsValue> value = GetSettingsStore().Get(key, GetZoneName(pName, nZone));
     if (!value && nZone != 0)
-        value = GetSettingsStore().Get(strKey, ToName(pName));
+        value = GetSettingsStore().Get(key, ToName(pName));
     return value;
 }
 
-int ParseInt(const std::string& strText, int nDefault)
+int ParseInt(const std::string& text, int nDefault)
 {
     int result = 0;
-    const char* end = strText.data() + strText.size();
-    const auto [stop, error] = std::from_chars(strText.data(), end, result);
+    const char* end = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), end, result);
     return error == std::errc() && stop == end ? result : nDefault;
 }
 

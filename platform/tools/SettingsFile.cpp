@@ -94,55 +94,55 @@ std::optional<SettingsValue> ParseValue(std::string_view text)
     return std::vector<uint8_t>(bytes->begin(), bytes->end());
 }
 
-void WriteValues(std::ostream& file, const std::string& strKey, const std::string& strSection)
+void WriteValues(std::ostream& file, const std::string& key, const std::string& section)
 {
     SettingsStore& store = GetSettingsStore();
-    file << '[' << Escape(strSection, "-]") << "]\n";
-    for (const std::string& name : store.GetValueNames(strKey))
-        if (const std::optional<SettingsValue> value = store.Get(strKey, name))
+    file << '[' << Escape(section, "-]") << "]\n";
+    for (const std::string& name : store.GetValueNames(key))
+        if (const std::optional<SettingsValue> value = store.Get(key, name))
             file << Escape(name, "=[;") << '=' << FormatValue(*value) << '\n';
 }
 
-void WriteTree(std::ostream& file, const std::string& strKey, const std::string& strSection)
+void WriteTree(std::ostream& file, const std::string& key, const std::string& section)
 {
-    WriteValues(file, strKey, strSection);
-    for (const std::string& name : GetSettingsStore().GetSubKeys(strKey))
-        WriteTree(file, JoinKeyPath(strKey, name), JoinKeyPath(strSection, name));
+    WriteValues(file, key, section);
+    for (const std::string& name : GetSettingsStore().GetSubKeys(key))
+        WriteTree(file, JoinKeyPath(key, name), JoinKeyPath(section, name));
 }
 
-// Writes what one line says. strKey is the key of the section that the line stands in.
-bool ImportLine(std::string_view line, const std::string& strPath, std::string& strKey)
+// Writes what one line says. key is the key of the section that the line stands in.
+bool ImportLine(std::string_view line, const std::string& path, std::string& key)
 {
     SettingsStore& store = GetSettingsStore();
     if (line.empty() || line[0] == ';')
         return true;
     if (line.starts_with("[-") && line.ends_with(']'))
     {
-        strKey = JoinKeyPath(strPath, Unescape(line.substr(2, line.size() - 3)));
-        return !store.KeyExists(strKey) || store.DeleteKey(strKey);
+        key = JoinKeyPath(path, Unescape(line.substr(2, line.size() - 3)));
+        return !store.KeyExists(key) || store.DeleteKey(key);
     }
     if (line.starts_with('[') && line.ends_with(']'))
     {
-        strKey = JoinKeyPath(strPath, Unescape(line.substr(1, line.size() - 2)));
-        return store.CreateKey(strKey) && store.DeleteValues(strKey);
+        key = JoinKeyPath(path, Unescape(line.substr(1, line.size() - 2)));
+        return store.CreateKey(key) && store.DeleteValues(key);
     }
     const size_t equals = line.find('=');
     if (equals == std::string_view::npos)
         return false;
     const std::optional<SettingsValue> value = ParseValue(line.substr(equals + 1));
-    return value && store.Set(strKey, Unescape(line.substr(0, equals)), *value);
+    return value && store.Set(key, Unescape(line.substr(0, equals)), *value);
 }
 
 // Half an export would delete settings when it is read back, so the old file keeps its name until the new one is on the
 // disk.
-bool ReplaceFile(std::filesystem::path file, const std::string& strContent)
+bool ReplaceFile(std::filesystem::path file, const std::string& content)
 {
     std::error_code error;
     if (std::filesystem::exists(file, error))
         file = std::filesystem::canonical(file, error);   // a link stays
     const std::filesystem::path staged = file.parent_path() / (".velmora-" + std::to_string(gettid()));
     std::ofstream output(staged, std::ios::binary | std::ios::trunc);
-    output << strContent;
+    output << content;
     output.close();
     if (std::filesystem::exists(file, error))
         std::filesystem::permissions(staged, std::filesystem::status(file, error).permissions(), error);
@@ -159,7 +159,7 @@ bool ReplaceFile(std::filesystem::path file, const std::string& strContent)
 
 }   // namespace
 
-bool ExportSettings(const std::filesystem::path& file, const std::string& strPath,
+bool ExportSettings(const std::filesystem::path& file, const std::string& path,
                     const std::vector<std::string>* pSubKeys)
 {
     // Reading an empty export back would delete the settings.
@@ -169,33 +169,33 @@ bool ExportSettings(const std::filesystem::path& file, const std::string& strPat
     if (!pSubKeys)
     {
         output << "[-]\n";
-        WriteTree(output, strPath, {});
+        WriteTree(output, path, {});
     }
     for (const std::string& name : pSubKeys ? *pSubKeys : std::vector<std::string>())
     {
         if (name.empty())
         {
-            WriteValues(output, strPath, {});
+            WriteValues(output, path, {});
             continue;
         }
         output << "[-" << Escape(name, "-]") << "]\n";
-        WriteTree(output, JoinKeyPath(strPath, name), name);
+        WriteTree(output, JoinKeyPath(path, name), name);
     }
     return ReplaceFile(file, output.str());
 }
 
-bool ImportSettings(const std::filesystem::path& file, const std::string& strPath)
+bool ImportSettings(const std::filesystem::path& file, const std::string& path)
 {
     std::ifstream input(file, std::ios::binary);
     SettingsStore::Transaction transaction(GetSettingsStore());
     if (!input || !transaction)
         return false;
-    std::string key = strPath;
+    std::string key = path;
     for (std::string line; std::getline(input, line);)
     {
         if (line.ends_with('\r'))
             line.pop_back();
-        if (!ImportLine(line, strPath, key))
+        if (!ImportLine(line, path, key))
             return false;
     }
     return !input.bad() && transaction.Commit();

@@ -7,10 +7,10 @@
 // Settings as an .ini file, one key to a section. A section "[-Name]" deletes that subkey with everything below it
 // before what follows is written; "[-]" stands for everything below the key that is read back.
 
-// Writes the key at strPath. Subkeys limit it to those, each with everything below; an empty one means the key's own
+// Writes the key at path. Subkeys limit it to those, each with everything below; an empty one means the key's own
 // values.
-bool ExportSettings(const std::filesystem::path& file, const std::string& strPath,
+bool ExportSettings(const std::filesystem::path& file, const std::string& path,
                     const std::vector<std::string>* pSubKeys);
 
-// Reads the file back below strPath: all of it, or nothing when it cannot be read.
-bool ImportSettings(const std::filesystem::path& file, const std::string& strPath);
+// Reads the file back below path: all of it, or nothing when it cannot be read.
+bool ImportSettings(const std::filesystem::path& file, const std::string& path);

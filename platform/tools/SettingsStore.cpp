@@ -136,19 +136,19 @@ sqlite3* OpenToRead(bool& bLasting)
     return nullptr;
 }
 
-std::string GetParentPath(const std::string& strPath)
+std::string GetParentPath(const std::string& path)
 {
-    const size_t separator = strPath.rfind('\\');
-    return separator == std::string::npos ? std::string() : strPath.substr(0, separator);
+    const size_t separator = path.rfind('\\');
+    return separator == std::string::npos ? std::string() : path.substr(0, separator);
 }
 
 }   // namespace
 
-std::string JoinKeyPath(const std::string& strPath, const std::string& strName)
+std::string JoinKeyPath(const std::string& path, const std::string& name)
 {
-    if (strPath.empty() || strName.empty())
-        return strPath + strName;
-    return strPath + "\\" + strName;
+    if (path.empty() || name.empty())
+        return path + name;
+    return path + "\\" + name;
 }
 
 SettingsStore& GetSettingsStore()
@@ -257,103 +257,103 @@ void SettingsStore::Close()
     m_pDatabase = m_pReader = nullptr;
 }
 
-std::optional<SettingsValue> SettingsStore::Get(const std::string& strKey, const std::string& strName)
+std::optional<SettingsValue> SettingsStore::Get(const std::string& key, const std::string& name)
 {
     const Reader database(*this);
     if (!database)
         return {};
-    Statement select(database, "SELECT data FROM value WHERE key=? AND name=?", {strKey, strName});
+    Statement select(database, "SELECT data FROM value WHERE key=? AND name=?", {key, name});
     if (!select.NextRow())
         return {};
     return select.GetValue(0);
 }
 
-bool SettingsStore::Set(const std::string& strKey, const std::string& strName, const SettingsValue& value)
+bool SettingsStore::Set(const std::string& key, const std::string& name, const SettingsValue& value)
 {
     Transaction transaction(*this);
-    if (!transaction || !CreateKey(strKey))
+    if (!transaction || !CreateKey(key))
         return false;
     // An existing value keeps its place in the list of names.
     Statement insert(m_pDatabase,
                      "INSERT INTO value(key, name, data) VALUES(?, ?, ?) "
                      "ON CONFLICT(key, name) DO UPDATE SET data=excluded.data",
-                     {strKey, strName});
+                     {key, name});
     insert.Bind(value);
     return insert.Run() && transaction.Commit();
 }
 
-bool SettingsStore::Change(const char* pSql, const std::string& strFirst, const std::string& strSecond)
+bool SettingsStore::Change(const char* pSql, const std::string& first, const std::string& second)
 {
-    return Statement(m_pDatabase, pSql, {strFirst, strSecond}).Run();
+    return Statement(m_pDatabase, pSql, {first, second}).Run();
 }
 
-bool SettingsStore::DeleteValue(const std::string& strKey, const std::string& strName)
+bool SettingsStore::DeleteValue(const std::string& key, const std::string& name)
 {
     std::lock_guard lock(m_lock);
-    return Open(false) && Change("DELETE FROM value WHERE key=? AND name=?", strKey, strName) &&
+    return Open(false) && Change("DELETE FROM value WHERE key=? AND name=?", key, name) &&
            sqlite3_changes(m_pDatabase) > 0;
 }
 
-bool SettingsStore::DeleteValues(const std::string& strKey)
+bool SettingsStore::DeleteValues(const std::string& key)
 {
     std::lock_guard lock(m_lock);
-    return Open(false) ? Change("DELETE FROM value WHERE key=?", strKey) : !HasFile();
+    return Open(false) ? Change("DELETE FROM value WHERE key=?", key) : !HasFile();
 }
 
-bool SettingsStore::KeyExists(const std::string& strKey)
+bool SettingsStore::KeyExists(const std::string& key)
 {
-    if (strKey.empty())
+    if (key.empty())
         return true;
     const Reader database(*this);
-    return database && Statement(database, "SELECT 1 FROM key WHERE path=?", {strKey}).NextRow();
+    return database && Statement(database, "SELECT 1 FROM key WHERE path=?", {key}).NextRow();
 }
 
-bool SettingsStore::CreateKey(const std::string& strKey)
+bool SettingsStore::CreateKey(const std::string& key)
 {
-    if (KeyExists(strKey))
+    if (KeyExists(key))
         return true;
     Transaction transaction(*this);
-    const std::string parent = GetParentPath(strKey);
+    const std::string parent = GetParentPath(key);
     return transaction && CreateKey(parent) &&
-           Change("INSERT OR IGNORE INTO key(path, parent) VALUES(?, ?)", strKey, parent) && transaction.Commit();
+           Change("INSERT OR IGNORE INTO key(path, parent) VALUES(?, ?)", key, parent) && transaction.Commit();
 }
 
-bool SettingsStore::DeleteKey(const std::string& strKey)
+bool SettingsStore::DeleteKey(const std::string& key)
 {
-    if (!KeyExists(strKey))
+    if (!KeyExists(key))
         return false;
     Transaction transaction(*this);
     if (!transaction)
         return false;
-    if (strKey.empty())
+    if (key.empty())
         return Change("DELETE FROM value", {}) && Change("DELETE FROM key", {}) && transaction.Commit();
-    const std::string below = strKey + "\\";
-    return Change("DELETE FROM value WHERE key=?1 OR substr(key, 1, length(?2))=?2 COLLATE NOCASE", strKey, below) &&
-           Change("DELETE FROM key WHERE path=?1 OR substr(path, 1, length(?2))=?2 COLLATE NOCASE", strKey, below) &&
+    const std::string below = key + "\\";
+    return Change("DELETE FROM value WHERE key=?1 OR substr(key, 1, length(?2))=?2 COLLATE NOCASE", key, below) &&
+           Change("DELETE FROM key WHERE path=?1 OR substr(path, 1, length(?2))=?2 COLLATE NOCASE", key, below) &&
            transaction.Commit();
 }
 
-std::vector<std::string> SettingsStore::GetTexts(const char* pSql, const std::string& strKey)
+std::vector<std::string> SettingsStore::GetTexts(const char* pSql, const std::string& key)
 {
     const Reader database(*this);
     std::vector<std::string> texts;
     if (!database)
         return texts;
-    Statement select(database, pSql, {strKey});
+    Statement select(database, pSql, {key});
     while (select.NextRow())
         texts.push_back(select.GetText(0));
     return texts;
 }
 
-std::vector<std::string> SettingsStore::GetSubKeys(const std::string& strKey)
+std::vector<std::string> SettingsStore::GetSubKeys(const std::string& key)
 {
-    std::vector<std::string> names = GetTexts("SELECT path FROM key WHERE parent=? ORDER BY rowid", strKey);
+    std::vector<std::string> names = GetTexts("SELECT path FROM key WHERE parent=? ORDER BY rowid", key);
     for (std::string& name : names)
         name.erase(0, name.rfind('\\') + 1);
     return names;
 }
 
-std::vector<std::string> SettingsStore::GetValueNames(const std::string& strKey)
+std::vector<std::string> SettingsStore::GetValueNames(const std::string& key)
 {
-    return GetTexts("SELECT name FROM value WHERE key=? ORDER BY rowid", strKey);
+    return GetTexts("SELECT name FROM value WHERE key=? ORDER BY rowid", key);
 }

@@ -39,17 +39,17 @@ public:
         bool m_bOpen;
     };
 
-    std::optional<SettingsValue> Get(const std::string& strKey, const std::string& strName);
-    bool Set(const std::string& strKey, const std::string& strName, const SettingsValue& value);
-    bool DeleteValue(const std::string& strKey, const std::string& strName);   // false when there was none
-    bool DeleteValues(const std::string& strKey);
+    std::optional<SettingsValue> Get(const std::string& key, const std::string& name);
+    bool Set(const std::string& key, const std::string& name, const SettingsValue& value);
+    bool DeleteValue(const std::string& key, const std::string& name);   // false when there was none
+    bool DeleteValues(const std::string& key);
 
-    bool KeyExists(const std::string& strKey);
-    bool CreateKey(const std::string& strKey);   // with its parents
-    bool DeleteKey(const std::string& strKey);   // with everything below it; the root itself stays, empty
+    bool KeyExists(const std::string& key);
+    bool CreateKey(const std::string& key);   // with its parents
+    bool DeleteKey(const std::string& key);   // with everything below it; the root itself stays, empty
 
-    std::vector<std::string> GetSubKeys(const std::string& strKey);
-    std::vector<std::string> GetValueNames(const std::string& strKey);
+    std::vector<std::string> GetSubKeys(const std::string& key);
+    std::vector<std::string> GetValueNames(const std::string& key);
 
     // False when there are settings that cannot be read, and every answer would be that of an empty store.
     bool IsReadable();
@@ -60,8 +60,8 @@ private:
     class Reader;
 
     sqlite3* Open(bool bCreate);
-    std::vector<std::string> GetTexts(const char* pSql, const std::string& strKey);
-    bool Change(const char* pSql, const std::string& strFirst, const std::string& strSecond = {});
+    std::vector<std::string> GetTexts(const char* pSql, const std::string& key);
+    bool Change(const char* pSql, const std::string& first, const std::string& second = {});
 
     std::recursive_mutex m_lock;             // of those who write; taken before m_readLock
     sqlite3* m_pDatabase = nullptr;          // m_lock
@@ -75,4 +75,4 @@ private:
 SettingsStore& GetSettingsStore();
 
 // "A\B" and "C" give "A\B\C"; an empty part adds nothing.
-std::string JoinKeyPath(const std::string& strPath, const std::string& strName);
+std::string JoinKeyPath(const std::string& path, const std::string& name);

@@ -25,15 +25,15 @@ std::string GetLanguage()
 }
 
 // Dictionaries have encodings of their own. Empty when the text cannot be written in the other one.
-std::string Convert(const std::string& strText, const char* pFrom, const char* pTo)
+std::string Convert(const std::string& text, const char* pFrom, const char* pTo)
 {
     const iconv_t converter = iconv_open(pTo, pFrom);
     if (converter == reinterpret_cast<iconv_t>(-1))
         return {};
-    std::string result(strText.size() * 4 + 4, 0);
-    char* input = const_cast<char*>(strText.data());
+    std::string result(text.size() * 4 + 4, 0);
+    char* input = const_cast<char*>(text.data());
     char* output = result.data();
-    size_t inputLeft = strText.size();
+    size_t inputLeft = text.size();
     size_t outputLeft = result.size();
     const bool isConverted = iconv(converter, &input, &inputLeft, &output, &outputLeft) != static_cast<size_t>(-1);
     iconv_close(converter);
@@ -41,9 +41,9 @@ std::string Convert(const std::string& strText, const char* pFrom, const char* p
     return result;
 }
 
-std::string ToToken(const std::wstring& strText)
+std::string ToToken(const std::wstring& text)
 {
-    return "(" + std::to_string(strText.size()) + ":" + ToUTF8(strText) + ")";
+    return "(" + std::to_string(text.size()) + ":" + ToUTF8(text) + ")";
 }
 
 }   // namespace
@@ -70,10 +70,10 @@ void SpellChecker::SetCallback(int, ISpellCheckerCallback* pCallback)
     m_pCallback = pCallback;
 }
 
-void SpellChecker::Add(const std::string& strWord)
+void SpellChecker::Add(const std::string& word)
 {
     if (m_pHunspell)
-        m_pHunspell->add(Convert(strWord, "UTF-8", m_pHunspell->get_dict_encoding().c_str()));
+        m_pHunspell->add(Convert(word, "UTF-8", m_pHunspell->get_dict_encoding().c_str()));
 }
 
 bool SpellChecker::Check(const wchar_t* pWord, wchar_t** ppSuggestions, bool bAdd, bool)

@@ -19,7 +19,7 @@ public:
     bool Check(const wchar_t* pWord, wchar_t** ppSuggestions, bool bAdd, bool bReserved) override;
 
 private:
-    void Add(const std::string& strWord);
+    void Add(const std::string& word);
 
     std::unique_ptr<Hunspell> m_pHunspell;   // null without a dictionary
     ISpellCheckerCallback* m_pCallback = nullptr;

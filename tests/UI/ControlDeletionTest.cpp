@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/KxCmdTarget.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/controls/KxComboBox.h"
@@ -300,13 +301,13 @@ static const Case CASES[] = {
          return pEdit;
      },
      {{Step::CLICK},
-      {XK_a, 20},
+      {'a', 20},
       {Step::WAIT, 21},
-      {XK_Return, 1000},
-      {XK_BackSpace, 20},
+      {KEY_RETURN, 1000},
+      {KEY_BACKSPACE, 20},
       {Step::LEAVE, 1002},
       {Step::CLICK},
-      {XK_Escape, 1001}}},
+      {KEY_ESCAPE, 1001}}},
     {"Suggestions",
      [](Owner* pOwner)
      {
@@ -315,7 +316,7 @@ static const Case CASES[] = {
          pOwner->AddControl(pEdit, true);
          return pOwner->Hear(pEdit);
      },
-     {{Step::CLICK}, {XK_t, 20}, {Step::SUGGESTED}, {XK_Down}, {XK_Return, 24}, {XK_t, 20}, {Step::LEAVE, 1002}}},
+     {{Step::CLICK}, {'t', 20}, {Step::SUGGESTED}, {KEY_DOWN}, {KEY_RETURN, 24}, {'t', 20}, {Step::LEAVE, 1002}}},
     {"ComboBox",
      [](Owner* pOwner)
      {
@@ -324,12 +325,12 @@ static const Case CASES[] = {
          return pCombo;
      },
      {{Step::CLICK},
-      {XK_a, 20},
-      {XK_Return, 1000},
-      {XK_Down, 11},
+      {'a', 20},
+      {KEY_RETURN, 1000},
+      {KEY_DOWN, 11},
       {Step::DROP_DOWN},
-      {XK_Down},
-      {XK_Return, 13},
+      {KEY_DOWN},
+      {KEY_RETURN, 13},
       {Step::LEAVE, 1002}}},
     {"DropDownList",
      [](Owner* pOwner)
@@ -338,13 +339,13 @@ static const Case CASES[] = {
          SetChoices(*pCombo);
          return pCombo;
      },
-     {{Step::CLICK}, {XK_Down, 11}, {Step::DROP_DOWN}, {XK_Down}, {XK_Return, 1000}, {Step::LEAVE, 1002}}},
+     {{Step::CLICK}, {KEY_DOWN, 11}, {Step::DROP_DOWN}, {KEY_DOWN}, {KEY_RETURN, 1000}, {Step::LEAVE, 1002}}},
     {"FileName",
      [](Owner* pOwner) { return MakeFilename(pOwner, KxFilenameWnd::CHOOSE_FOLDER); },
-     {{Step::CLICK}, {XK_End}, {XK_s, 20}, {Step::LEAVE, 1002}}},
+     {{Step::CLICK}, {KEY_END}, {'s', 20}, {Step::LEAVE, 1002}}},
     {"FileNameWithHistory",
      [](Owner* pOwner) { return MakeFilename(pOwner, KxFilenameWnd::CHOOSE_FOLDER_WITH_HISTORY); },
-     {{Step::CLICK}, {XK_Down, 11}, {Step::DROP_DOWN}, {XK_Escape, 13}, {Step::LEAVE, 1002}}},
+     {{Step::CLICK}, {KEY_DOWN, 11}, {Step::DROP_DOWN}, {KEY_ESCAPE, 13}, {Step::LEAVE, 1002}}},
     {"Tabs",
      [](Owner* pOwner)
      {
@@ -361,21 +362,21 @@ static const Case CASES[] = {
     {"CellEditor",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::EDIT); },
      {{Step::CLICK},
-      {XK_a, EDITOR + 3},
-      {XK_Tab, EDITOR},
+      {'a', EDITOR + 3},
+      {KEY_TAB, EDITOR},
       {Step::CLICK},
-      {XK_Return, EDITOR + 1},
-      {XK_Escape, EDITOR + 1},
+      {KEY_RETURN, EDITOR + 1},
+      {KEY_ESCAPE, EDITOR + 1},
       {Step::LEAVE, EDITOR + 2}}},
     {"CellEditorWithList",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::DROP_DOWN_LIST); },
-     {{Step::CLICK}, {XK_Return, EDITOR + 4}, {Step::DROP_DOWN}, {XK_Up}, {XK_Return, EDITOR + 1}}},
+     {{Step::CLICK}, {KEY_RETURN, EDITOR + 4}, {Step::DROP_DOWN}, {KEY_UP}, {KEY_RETURN, EDITOR + 1}}},
     {"CellListEditor",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::LIST_EDITOR); },
-     {{Step::CLICK}, {XK_Return, EDITOR + 1}, {XK_Escape, EDITOR + 1}, {Step::LEAVE, EDITOR + 2}}},
+     {{Step::CLICK}, {KEY_RETURN, EDITOR + 1}, {KEY_ESCAPE, EDITOR + 1}, {Step::LEAVE, EDITOR + 2}}},
     {"CellCheckBox",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::CHECK_BOX); },
-     {{Step::CLICK, EDITOR + 3}, {XK_Return, EDITOR + 1}, {XK_Escape, EDITOR + 1}, {Step::LEAVE, EDITOR + 2}}},
+     {{Step::CLICK, EDITOR + 3}, {KEY_RETURN, EDITOR + 1}, {KEY_ESCAPE, EDITOR + 1}, {Step::LEAVE, EDITOR + 2}}},
 };
 
 INSTANTIATE_TEST_SUITE_P(, ControlDeletion, testing::ValuesIn(CASES),

@@ -1,4 +1,5 @@
 #include "tests/UI/Desktop.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxSystemWnd.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -92,11 +93,11 @@ TEST_F(Desktop, FindsWindowsAndKnowsItsOwn)
 
     // Either shift key counts; letters are never asked about.
     TestScreen::Run("xdotool keydown Shift_R keydown a");
-    EXPECT_TRUE(IsKeyDown(0xFFE1));
-    EXPECT_FALSE(IsKeyDown(0xFFE3));
+    EXPECT_TRUE(IsKeyDown(KEY_SHIFT));
+    EXPECT_FALSE(IsKeyDown(KEY_CONTROL));
     EXPECT_FALSE(IsKeyDown('a'));
     TestScreen::Run("xdotool keyup a keyup Shift_R");
-    EXPECT_FALSE(IsKeyDown(0xFFE1));
+    EXPECT_FALSE(IsKeyDown(KEY_SHIFT));
 }
 
 TEST_F(Desktop, ClicksGoThroughWindowsThatThePointerDoesNotSee)

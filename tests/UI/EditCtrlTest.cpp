@@ -1,4 +1,5 @@
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
@@ -14,18 +15,6 @@
 
 namespace
 {
-enum Key : int
-{
-    BACKSPACE = 0xFF08,
-    ESCAPE = 0xFF1B,
-    HOME = 0xFF50,
-    LEFT = 0xFF51,
-    RIGHT = 0xFF53,
-    END = 0xFF57,
-    DELETE_KEY = 0xFFFF,
-    NONE = 0
-};
-
 class EditCtrl : public Desktop
 {
 protected:
@@ -66,16 +55,16 @@ TEST_F(EditCtrl, KeysChangeTheText)
         const wchar_t* m_pResult;
     };
     const CCase CASES[] = {
-        {L"one two", {{LEFT, true}}, L"and ", L"one and two"},
-        {L"one two", {{LEFT, true}, {LEFT, true}}, L"to ", L"to one two"},
-        {L"one two", {{HOME}, {RIGHT, true}}, L"more ", L"one more two"},
-        {L"one two", {{LEFT, true, true}}, L"2", L"one 2"},
-        {L"I don't", {{LEFT, true, true}}, L"do", L"I do"},
-        {L"one two", {{HOME, false, true}, {DELETE_KEY}}, L"new", L"new"},
-        {L"abc", {{BACKSPACE}, {HOME}, {DELETE_KEY}}, L"", L"b"},
-        {L"abc", {{BACKSPACE}, {'Z', true}}, L"", L"abc"},
-        {L"abc", {{BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
-        {L"abc", {{ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
+        {L"one two", {{KEY_LEFT, true}}, L"and ", L"one and two"},
+        {L"one two", {{KEY_LEFT, true}, {KEY_LEFT, true}}, L"to ", L"to one two"},
+        {L"one two", {{KEY_HOME}, {KEY_RIGHT, true}}, L"more ", L"one more two"},
+        {L"one two", {{KEY_LEFT, true, true}}, L"2", L"one 2"},
+        {L"I don't", {{KEY_LEFT, true, true}}, L"do", L"I do"},
+        {L"one two", {{KEY_HOME, false, true}, {KEY_DELETE}}, L"new", L"new"},
+        {L"abc", {{KEY_BACKSPACE}, {KEY_HOME}, {KEY_DELETE}}, L"", L"b"},
+        {L"abc", {{KEY_BACKSPACE}, {'Z', true}}, L"", L"abc"},
+        {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
+        {L"abc", {{KEY_ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
     };
     for (const CCase& test : CASES)
     {
@@ -129,9 +118,9 @@ TEST_F(EditCtrl, RefusesWhatItMayNotHold)
     EXPECT_EQ(edit->GetWindowText(), L"123");
 
     edit->m_nReadOnly = KxEditCtrl::READ_ONLY;
-    for (const int nKey : {int(BACKSPACE), int(DELETE_KEY), int('X'), int('Z'), int('V')})
+    for (const int nKey : {int(KEY_BACKSPACE), int(KEY_DELETE), int('X'), int('Z'), int('V')})
         edit->ProcessKey(nKey, true, false);
-    edit->ProcessKey(ESCAPE, false, true);
+    edit->ProcessKey(KEY_ESCAPE, false, true);
     EXPECT_EQ(edit->GetWindowText(), L"123");
 }
 
@@ -166,7 +155,7 @@ TEST_F(EditCtrl, AnEmptyFieldHasNothingToCopy)
 TEST_F(EditCtrl, KeepsItsCaretWhileAnotherWindowHasTheFocus)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"one two");
-    edit->ProcessKey(LEFT, false, false);
+    edit->ProcessKey(KEY_LEFT, false, false);
     KxControlsWnd other;
     edit->OnKillFocus(&other);
     edit->OnSetFocus(&other);
@@ -202,7 +191,7 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     edit->InsertText(L" < 4", false, 0, 0);
     EXPECT_EQ(edit->GetWindowText(), L"one two three < 4");
     for (int n = 0; n < 20; n++)
-        edit->ProcessKey(BACKSPACE, false, false);
+        edit->ProcessKey(KEY_BACKSPACE, false, false);
     EXPECT_EQ(edit->GetWindowText(), L"");
 }
 
@@ -234,7 +223,7 @@ static std::vector<std::string> GetFormats(KxEditCtrl& edit)
 // Tags between the characters must not be felt: a plain field is the model.
 TEST_F(EditCtrl, MarkupAnswersKeysAsPlainTextDoes)
 {
-    const int KEYS[] = {LEFT, RIGHT, BACKSPACE, DELETE_KEY, HOME, END};
+    const int KEYS[] = {KEY_LEFT, KEY_RIGHT, KEY_BACKSPACE, KEY_DELETE, KEY_HOME, KEY_END};
     const wchar_t* const TEXTS[] = {L"x", L" ", L"<", L"&", L"ab", L"\n"};
     const wchar_t* const TAGS[] = {L"b", L"i"};
     std::mt19937 random(1);
@@ -254,7 +243,7 @@ TEST_F(EditCtrl, MarkupAnswersKeysAsPlainTextDoes)
             const int nAction = below(4);
             const int nKey = KEYS[below(6)];
             const bool bControl = below(3) == 0;
-            const bool bShift = nKey != DELETE_KEY && below(3) == 0;
+            const bool bShift = nKey != KEY_DELETE && below(3) == 0;
             const wchar_t* pText = TEXTS[below(6)];
             for (KxEditCtrl* pEdit : {plain.Get(), markup.Get()})
                 if (nAction < 2)
@@ -299,8 +288,8 @@ TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
     constexpr unsigned RIGHT_WORD = KxEditCtrlTextDrawPiece::SPELLING_CHECKED;
     constexpr unsigned WRONG_WORD = RIGHT_WORD | KxEditCtrlTextDrawPiece::MISSPELLED;
     EXPECT_TRUE(isShownAs(WRONG_WORD));
-    edit->ProcessKey(LEFT, false, false);
-    edit->ProcessKey(LEFT, false, false);
+    edit->ProcessKey(KEY_LEFT, false, false);
+    edit->ProcessKey(KEY_LEFT, false, false);
     edit->InsertText(L"o", false, 0, 0);
     EXPECT_TRUE(isShownAs(RIGHT_WORD));
     pChecker->m_accepted = L"other";
@@ -374,7 +363,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
         if (nWhat == 0)
             edit->Undo();
         else if (nWhat < 4)
-            edit->ProcessKey(nWhat == 1 ? int(DELETE_KEY) : int(BACKSPACE), false, false);
+            edit->ProcessKey(nWhat == 1 ? int(KEY_DELETE) : int(KEY_BACKSPACE), false, false);
         else if (nWhat == 4)   // what was selected stands there again, but is not selected
             edit->InsertText(edit->GetText(true, KxEditCtrl::STORED) + L"x", false, 0, 0);
         else

@@ -1,9 +1,9 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
-#include "KxCoreLib/UI/desktop/Xlib.h"
 #include "tests/UI/Desktop.h"
 #include "tests/text/PrintKxString.h"
 
@@ -140,9 +140,9 @@ TEST_F(ReportWindow, RowsAndTheListMayGoInEachHook)
             Press({50, 10});
         },
         [&] { m_list->Find(KxFindDirection::All); },
-        [&] { m_list->OnKeyDown(XK_End, 1, 0); },
+        [&] { m_list->OnKeyDown(KEY_END, 1, 0); },
         [&] { m_list->BeginEditItem(m_list->GetItemAt(0), 0, false); },
-        [&] { TypeAndPress(L"new", XK_Return); },
+        [&] { TypeAndPress(L"new", KEY_RETURN); },
         [&] { TestScreen::Run("xdotool mousemove 150 200 sleep 0.1 mousemove 152 202"); },
     };
     for (const char* pHook : {"hover", "can select", "selected", "checked", "click", "activate", "menu request", "menu",
@@ -212,20 +212,20 @@ TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
 TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
 {
     m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
-    TypeAndPress(L"dropped", XK_Escape);
+    TypeAndPress(L"dropped", KEY_ESCAPE);
     EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"Song 1");
     EXPECT_FALSE(m_list->HasActiveEditor(true));
 
     m_list->SetItemState(2, KXRI_SELECTED, KXRI_SELECTED);
     m_list->BeginEditItem(nullptr, 0, false);
-    TypeAndPress(L"both", XK_Return);
+    TypeAndPress(L"both", KEY_RETURN);
     EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"both");
     EXPECT_EQ(m_list->GetItemTextAt(2, 0), L"both");
 
     // Keys and scrolling take the editor away, and keep the value.
     m_list->BeginEditItem(m_list->GetItemAt(3), 0, false);
     GetFocusWindow().SetWindowText(L"moved on");
-    m_list->MoveEdit(XK_Down);
+    m_list->MoveEdit(KEY_DOWN);
     EXPECT_TRUE(m_list->HasActiveEditor(false));
     GetFocusWindow().SetWindowText(L"scrolled");
     m_list->SetScrollPos(0, 200);
@@ -253,7 +253,7 @@ TEST_F(ReportWindow, ATouchOfTheScrollBarsThumbDoesNotScroll)
     {
         m_list->SetScrollPos(0, nPosition);
         Press({392, 50});
-        EXPECT_EQ(m_list->KxReportCtrlLayout::GetScrollPos(), KxPoint(0, nPosition));
+        EXPECT_EQ(m_list->KxReportCtrlLayout::GetScrollPos(), (KxPoint{0, nPosition}));
     }
 }
 

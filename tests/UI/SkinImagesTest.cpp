@@ -25,13 +25,13 @@ protected:
     }
 
     // A strip of squares, each of its own colour.
-    static void SavePicture(KxString folder, const wchar_t* pName, int nSide, std::initializer_list<uint32_t> colours)
+    static void SavePicture(KxString folder, const wchar_t* pName, int nSide, std::initializer_list<uint32_t> colors)
     {
         const std::unique_ptr<IKxImage> pImage(KxImageApp::CreateImage());
-        pImage->Create(nSide * int(colours.size()), nSide, {}, 0);
+        pImage->Create(nSide * int(colors.size()), nSide, {}, 0);
         int x = 0;
-        for (const uint32_t nColour : colours)
-            pImage->FillRect(KxRect::At({nSide * x++, 0}, {nSide, nSide}), nColour, 255, 255);
+        for (const uint32_t nColor : colors)
+            pImage->FillRect(KxRect::At({nSide * x++, 0}, {nSide, nSide}), nColor, 255, 255);
         KxBuffer data;
         data.SetFromImage(pImage.get(), 0);
         ASSERT_TRUE(KxFileSystem::MakeDirectoryTree(folder, false));

@@ -16,14 +16,14 @@ bool s_bProductLoads = true;   // s_lock
 std::atomic<void*> s_pDialogService;
 std::atomic<void (*)(const char*)> s_pOnEvent;
 
-void Note(const std::string& strEvent)
+void Note(const std::string& event)
 {
     {
         std::lock_guard lock(s_lock);
-        s_strTrace += strEvent + "\n";
+        s_strTrace += event + "\n";
     }
     if (auto* pOnEvent = s_pOnEvent.load())
-        pOnEvent(strEvent.c_str());
+        pOnEvent(event.c_str());
 }
 
 using Slot = intptr_t (*)(void* pObject, intptr_t nFirst, intptr_t nSecond);
@@ -106,10 +106,10 @@ extern "C" [[gnu::visibility("default")]] const Object* GetKxToolsDLL(int nVersi
 // For the tests: what happened since the last call.
 extern "C" [[gnu::visibility("default")]] const char* TakeTrace()
 {
-    static std::string strTaken;
+    static std::string taken;
     std::lock_guard lock(s_lock);
-    strTaken = std::exchange(s_strTrace, std::string());
-    return strTaken.c_str();
+    taken = std::exchange(s_strTrace, std::string());
+    return taken.c_str();
 }
 
 extern "C" [[gnu::visibility("default")]] void SetProductLoads(bool bLoads)

@@ -20,11 +20,11 @@ T Take(std::deque<T>& results, T nDefault)
 }
 
 template <class... ARGS>
-int Forward(int (*)(ARGS...), const std::string& strName, ARGS... args)
+int Forward(int (*)(ARGS...), const std::string& name, ARGS... args)
 {
-    if (g_alsaFaults.strRefused == strName)
+    if (g_alsaFaults.refused == name)
         return -EINVAL;
-    return reinterpret_cast<int (*)(ARGS...)>(dlsym(RTLD_NEXT, ("snd_pcm_" + strName).c_str()))(args...);
+    return reinterpret_cast<int (*)(ARGS...)>(dlsym(RTLD_NEXT, ("snd_pcm_" + name).c_str()))(args...);
 }
 
 }   // namespace

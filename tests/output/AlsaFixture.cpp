@@ -55,10 +55,10 @@ int PieceSource::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)
 
 AlsaTest::AlsaTest() : m_folder(GetHome())
 {
-    std::string strConfiguration = CONFIGURATION;
-    for (size_t n; (n = strConfiguration.find("FOLDER")) != std::string::npos;)
-        strConfiguration.replace(n, 6, m_folder);
-    std::ofstream(m_folder / "asound.conf") << strConfiguration;
+    std::string configuration = CONFIGURATION;
+    for (size_t n; (n = configuration.find("FOLDER")) != std::string::npos;)
+        configuration.replace(n, 6, m_folder);
+    std::ofstream(m_folder / "asound.conf") << configuration;
     setenv("ALSA_CONFIG_PATH", (m_folder / "asound.conf").c_str(), 1);
 
     g_alsaFaults = {};

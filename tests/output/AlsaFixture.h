@@ -14,7 +14,7 @@
 // What libasound answers in place of the device. Functions are named without "snd_pcm_".
 struct AlsaFaults
 {
-    std::string strRefused;          // this function fails with -EINVAL
+    std::string refused;             // this function fails with -EINVAL
     std::deque<long> writeResults;   // for the next calls of writei: an error, or the most frames to take
     std::deque<int> resumeResults;
     bool bAsleep = false;                // suspended with a full buffer, until it is prepared

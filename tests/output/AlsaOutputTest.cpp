@@ -210,7 +210,7 @@ TEST_F(AlsaTest, RefusesWhatTheDeviceCannotPlayAndStaysUsable)
     Set(L"Output DSD", 1);
     SetDevice(L"cap");
     KxAudioFormat dsd = MakeFormat(8, 352800, 2, KX_SUBFORMAT_DSD_LSB), format = pcm;
-    g_alsaFaults.strRefused = "hw_params_set_rate";
+    g_alsaFaults.refused = "hw_params_set_rate";
     EXPECT_EQ(pOutput->Open(&dsd, &pcm), -1);
     g_alsaFaults = {};
     ASSERT_EQ(pOutput->Open(&format, &pcm), 0);
@@ -232,9 +232,9 @@ TEST_F(AlsaTest, FailsCleanlyWhereverTheDeviceRefuses)
     {
         SCOPED_TRACE(pFunction);
         KxAudioFormat format = stream;
-        g_alsaFaults.strRefused = pFunction;
+        g_alsaFaults.refused = pFunction;
         EXPECT_EQ(output.Open(&format, &stream), -1);
-        g_alsaFaults.strRefused.clear();
+        g_alsaFaults.refused.clear();
         EXPECT_EQ(output.Open(&format, &stream), 0);
     }
 }
@@ -380,13 +380,13 @@ TEST_F(AlsaTest, PausePlaysSilenceAndAsksForNothing)
 TEST_F(AlsaTest, OffersItsDevicesAndKeepsTheChosenOne)
 {
     CALSAPlugin output;
-    KxString strText;
-    KxDllString text(strText);
+    KxString text;
+    KxDllString answer(text);
     const auto getDevices = [&]
     {
-        EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, &text), 0);
+        EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, &answer), 0);
         KxStringArray names;
-        names.Split(strText.TakeLengthPrefixed(L"", true), L"\1", false, false);
+        names.Split(text.TakeLengthPrefixed(L"", true), L"\1", false, false);
         return names;
     };
     const KxStringArray before = getDevices();
@@ -394,7 +394,7 @@ TEST_F(AlsaTest, OffersItsDevicesAndKeepsTheChosenOne)
     ASSERT_GT(nCap, 0);
     EXPECT_EQ(KxString::TextToInt(before[0]), nCap - 1) << "the chosen device's index comes first";
     EXPECT_EQ(before.Find(L"null", true, true), -1);
-    EXPECT_GE(strText.Find(L"SPDIF. /File"), 0) << testing::PrintToString(strText.GetText());
+    EXPECT_GE(text.Find(L"SPDIF. /File"), 0) << testing::PrintToString(text.GetText());
 
     const int nOther = nCap == 1 ? 2 : 1;
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, FormatString(L"%d", nOther - 1)), 0);
@@ -407,14 +407,14 @@ TEST_F(AlsaTest, OffersItsDevicesAndKeepsTheChosenOne)
 TEST_F(AlsaTest, AnswersInformationAndCommands)
 {
     CALSAPlugin output;
-    KxString strText;
-    KxDllString text(strText);
-    EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &text), 0);
-    EXPECT_EQ(strText, L"ALSA");
+    KxString text;
+    KxDllString answer(text);
+    EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &answer), 0);
+    EXPECT_EQ(text, L"ALSA");
     const int EXPECTED[][2] = {{1, 1}, {2, 0}, {3, 1}, {4, -1}, {5, -1}, {8, 1}, {9, 16}, {12, -1}, {14, 2}, {99, -1}};
     for (const auto [nInfo, nAnswer] : EXPECTED)
-        EXPECT_EQ(output.GetInformation(nInfo, &text), nAnswer) << nInfo;
-    EXPECT_EQ(strText, L"ALSA") << "the others write no text";
+        EXPECT_EQ(output.GetInformation(nInfo, &answer), nAnswer) << nInfo;
+    EXPECT_EQ(text, L"ALSA") << "the others write no text";
     const int COMMANDS[][2] = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, -1}};
     for (const auto [nCommand, nAnswer] : COMMANDS)
         EXPECT_EQ(output.DoCommand(nCommand, 0), nAnswer) << nCommand;

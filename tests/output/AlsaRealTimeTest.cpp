@@ -25,8 +25,8 @@ public:
     Program(std::vector<std::string> arguments, const std::filesystem::path& output)
     {
         std::vector<char*> argv;
-        for (std::string& strArgument : arguments)
-            argv.push_back(strArgument.data());
+        for (std::string& argument : arguments)
+            argv.push_back(argument.data());
         argv.push_back(nullptr);
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
@@ -78,8 +78,8 @@ public:
                                               "--disable-shm=yes",
                                               "--load=module-native-protocol-unix auth-anonymous=1 socket=" +
                                                   m_socket.string()};
-        for (const std::string& strSink : sinks)
-            arguments.push_back("--load=module-null-sink format=s16le rate=48000 " + strSink);
+        for (const std::string& sink : sinks)
+            arguments.push_back("--load=module-null-sink format=s16le rate=48000 " + sink);
         m_program.emplace(std::move(arguments), "/dev/null");
     }
     ~SoundServer()
@@ -220,18 +220,18 @@ TEST_F(AlsaTest, EachChannelPlaysFromItsSpeaker)
         "front-left,front-right", "front-left,front-right,front-center,rear-left,rear-right",
         "front-left,front-right,front-center,lfe,rear-left,rear-right",
         "front-left,front-right,front-center,lfe,rear-left,rear-right,side-left,side-right"};
-    for (const std::string strSpeakers : SPEAKERS)
+    for (const std::string speakers : SPEAKERS)
     {
-        SCOPED_TRACE(strSpeakers);
-        const int nChannels = int(std::count(strSpeakers.begin(), strSpeakers.end(), ',')) + 1;
-        const std::string strLayout = "channels=" + std::to_string(nChannels) + " channel_map=" + strSpeakers;
-        const SoundServer server(m_folder, {"sink_name=speakers " + strLayout});
+        SCOPED_TRACE(speakers);
+        const int nChannels = int(std::count(speakers.begin(), speakers.end(), ',')) + 1;
+        const std::string layout = "channels=" + std::to_string(nChannels) + " channel_map=" + speakers;
+        const SoundServer server(m_folder, {"sink_name=speakers " + layout});
         if (!server.IsInstalled())
             GTEST_SKIP() << "pulseaudio is not installed";
         ASSERT_TRUE(server.IsReady());
         const std::filesystem::path record = m_folder / "record.raw";
         const Program recorder({"parec", "--device=speakers.monitor", "--format=s16le", "--rate=48000",
-                                "--channels=" + std::to_string(nChannels), "--channel-map=" + strSpeakers,
+                                "--channels=" + std::to_string(nChannels), "--channel-map=" + speakers,
                                 "--latency-msec=20"},
                                record);
 

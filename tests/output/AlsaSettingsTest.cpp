@@ -6,15 +6,15 @@
 TEST_F(AlsaTest, ZoneValueReplacesTheDefaultThatAnotherKeyHolds)
 {
     KxRegistryKey defaults(L"Properties");
-    const KxString strDefaultName = defaults.GetZoneValueName(L"Player Volume", 3);
-    defaults.SetInt(strDefaultName, 40);
+    const KxString defaultName = defaults.GetZoneValueName(L"Player Volume", 3);
+    defaults.SetInt(defaultName, 40);
 
     KxZoneSettings settings(3, L"Test", L"Properties", L"Player ");
     EXPECT_EQ(settings.GetInt(L"Volume", 7), 40);
     EXPECT_EQ(KxZoneSettings(4, L"Test", L"Properties", L"Player ").GetInt(L"Volume", 7), 7);
     EXPECT_TRUE(settings.SetInt(L"Volume", 50));
     EXPECT_EQ(settings.GetInt(L"Volume", 7), 50);
-    EXPECT_EQ(defaults.GetInt(strDefaultName, -1), -1) << "the default is gone";
+    EXPECT_EQ(defaults.GetInt(defaultName, -1), -1) << "the default is gone";
     EXPECT_EQ(KxRegistryKey(L"Zones\\3\\Test").GetInt(L"Volume", 0), 50);
 
     const GUID guid{1, 2, 3, {4, 5}};

@@ -18,11 +18,11 @@ TEST_F(AlsaThreadsTest, PlaysAndOpensWhileOthersAskAndCommand)
         threads.emplace_back(
             [&, nThread]
             {
-                KxString strText;
-                KxDllString text(strText);
+                KxString text;
+                KxDllString answer(text);
                 for (int i = nThread; !bStop; i++)
                 {
-                    output.GetInformation(i % 16, &text);
+                    output.GetInformation(i % 16, &answer);
                     output.DoCommand(i % 5, i / 5 % 2);
                     output.SetInformation(i % 2 ? KX_AUDIO_OUTPUT_INFO_ZONE : KX_AUDIO_OUTPUT_INFO_FLAG, L"0");
                     if (i % 16 == 0)

@@ -6,32 +6,32 @@ namespace
 {
 
 template <class T>
-void Put(std::string& strFile, T value)
+void Put(std::string& file, T value)
 {
-    strFile.append(reinterpret_cast<const char*>(&value), sizeof value);
+    file.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
 
 // With odd chunks around the samples, as editors leave them, or without an end, as a recorder that broke off.
 std::string MakeWaveFile(uint16_t nTag, int nChannels, uint32_t nRate, int nBits, const std::vector<uint8_t>& samples,
                          bool bBrokenOff)
 {
-    std::string strFile = "RIFF----WAVEnote";
-    Put(strFile, 3);
-    strFile += "odd";
-    strFile += '\0';
-    strFile += "fmt ";
-    Put(strFile, 16);
-    Put(strFile, nTag);
-    Put(strFile, uint16_t(nChannels));
-    Put(strFile, nRate);
+    std::string file = "RIFF----WAVEnote";
+    Put(file, 3);
+    file += "odd";
+    file += '\0';
+    file += "fmt ";
+    Put(file, 16);
+    Put(file, nTag);
+    Put(file, uint16_t(nChannels));
+    Put(file, nRate);
     const uint32_t nFrameSize = uint32_t(nChannels) * uint32_t(nBits) / 8;
-    Put(strFile, nRate * nFrameSize);
-    Put(strFile, uint16_t(nFrameSize));
-    Put(strFile, uint16_t(nBits));
-    strFile += "data";
-    Put(strFile, bBrokenOff ? 0 : uint32_t(samples.size()));
-    strFile.append(samples.begin(), samples.end());
-    return bBrokenOff ? strFile : strFile + "LIST----noise";
+    Put(file, nRate * nFrameSize);
+    Put(file, uint16_t(nFrameSize));
+    Put(file, uint16_t(nBits));
+    file += "data";
+    Put(file, bBrokenOff ? 0 : uint32_t(samples.size()));
+    file.append(samples.begin(), samples.end());
+    return bBrokenOff ? file : file + "LIST----noise";
 }
 
 // Integer samples at the top of 32 bits, where the device gets them.
@@ -78,9 +78,9 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
         std::ofstream(m_folder / "test.wav")
             << MakeWaveFile(test.nTag, test.nChannels, test.nRate, test.nBits, samples, test.nBits == 20);
 
-        const std::string strCommand = (folder / "kxplay").string() + " --device cap --format " + test.pFormat + " " +
-                                       (m_folder / "test.wav").string() + " >/dev/null";
-        ASSERT_EQ(system(strCommand.c_str()), 0);
+        const std::string command = (folder / "kxplay").string() + " --device cap --format " + test.pFormat + " " +
+                                    (m_folder / "test.wav").string() + " >/dev/null";
+        ASSERT_EQ(system(command.c_str()), 0);
         EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
     }
 }
@@ -89,14 +89,14 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 {
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     const std::filesystem::path file = m_folder / "test.wav";
-    const auto play = [&](const std::string& strOptions)
+    const auto play = [&](const std::string& options)
     {
-        const std::string strCommand = (folder / "kxplay ").string() + strOptions + " " + file.string() + " 2>&1";
-        std::string strOutput;
-        FILE* pOutput = popen(strCommand.c_str(), "r");
+        const std::string command = (folder / "kxplay ").string() + options + " " + file.string() + " 2>&1";
+        std::string output;
+        FILE* pOutput = popen(command.c_str(), "r");
         for (int ch; (ch = fgetc(pOutput)) != EOF;)
-            strOutput += char(ch);
-        return std::pair(WEXITSTATUS(pclose(pOutput)), strOutput);
+            output += char(ch);
+        return std::pair(WEXITSTATUS(pclose(pOutput)), output);
     };
     std::ofstream(file) << MakeWaveFile(1, 2, 44100, 16, MakeNoise(40000), false);
     struct Case
@@ -110,15 +110,15 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
                              {"--device r48", 1, "The device r48 does not play 16 bits, 44.1 kHz, stereo."},
                              {"", 0, "   only24: 24 bits"}})   // the last one that opened
     {
-        const auto [nResult, strOutput] = play(test.pOptions);
+        const auto [nResult, output] = play(test.pOptions);
         EXPECT_EQ(nResult, test.nResult);
-        EXPECT_TRUE(strOutput.find(test.pTold) != std::string::npos) << strOutput;
+        EXPECT_TRUE(output.find(test.pTold) != std::string::npos) << output;
     }
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
-    const auto [nResult, strOutput] = play("");
+    const auto [nResult, output] = play("");
     EXPECT_EQ(nResult, 1);
-    EXPECT_TRUE(strOutput.find("is no wave file that kxplay can play") != std::string::npos) << strOutput;
+    EXPECT_TRUE(output.find("is no wave file that kxplay can play") != std::string::npos) << output;
 }
 
 TEST_F(AlsaTest, TheReadmesPlayerPlays)

@@ -1,6 +1,6 @@
+#include "output/ZoneMaintenance.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "output/KxZoneSettings.h"
-#include "output/ZoneMaintenance.h"
 #include "tests/text/PrintKxString.h"
 
 #include <gtest/gtest.h>

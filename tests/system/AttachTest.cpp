@@ -33,11 +33,11 @@ protected:
     // Load counts differ from test to test.
     std::string TakeTrace()
     {
-        std::string strTrace = Find<const char*()>("TakeTrace")();
-        const size_t nCount = strTrace.find("Attach ");
+        std::string trace = Find<const char*()>("TakeTrace")();
+        const size_t nCount = trace.find("Attach ");
         if (nCount != std::string::npos)
-            strTrace.erase(nCount + 6, strTrace.find('\n', nCount) - nCount - 6);
-        return strTrace;
+            trace.erase(nCount + 6, trace.find('\n', nCount) - nCount - 6);
+        return trace;
     }
 
     static constexpr char LOADED[] = "Attach\nGetKxToolsDLL 200048\ninitialize\nload product\n";
@@ -74,10 +74,10 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
     testing::internal::CaptureStderr();
     testing::internal::CaptureStdout();
     EXPECT_EQ(Attach(), 0);
-    const std::string strReport = testing::internal::GetCapturedStdout();
-    EXPECT_EQ(strReport.find("\n\nERROR in KxLoadLibrary: error="), 0u) << strReport;
-    EXPECT_EQ(strReport.rfind("ERROR"), 2u) << "reported more than once";
-    EXPECT_NE(strReport.find("file=" + (empty / "libKxTools.so").string() + "\n\n"), std::string::npos) << strReport;
+    const std::string report = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(report.find("\n\nERROR in KxLoadLibrary: error="), 0u) << report;
+    EXPECT_EQ(report.rfind("ERROR"), 2u) << "reported more than once";
+    EXPECT_NE(report.find("file=" + (empty / "libKxTools.so").string() + "\n\n"), std::string::npos) << report;
     EXPECT_NE(testing::internal::GetCapturedStderr().find("Failed to load KxTools"), std::string::npos);
 
     std::filesystem::create_symlink(GetFolder() / "libKxTools.so", empty / "libKxTools.so");
@@ -137,11 +137,11 @@ TEST_F(AttachThreadsTest, NoAttachReturnsBeforeTheLibraryIsReady)
     EXPECT_EQ(nFailures, 0);
     EXPECT_EQ(KxLibraryLoader::GetInstance().GetTools(), nullptr);
 
-    const std::string strTrace = Find<const char*()>("TakeTrace")();
-    const auto count = [&strTrace](const std::string& strEvent)
+    const std::string trace = Find<const char*()>("TakeTrace")();
+    const auto count = [&trace](const std::string& event)
     {
         int nFound = 0;
-        for (size_t n = 0; (n = strTrace.find(strEvent + "\n", n)) != std::string::npos; n++)
+        for (size_t n = 0; (n = trace.find(event + "\n", n)) != std::string::npos; n++)
             ++nFound;
         return nFound;
     };

@@ -76,7 +76,7 @@ TEST(NumericTest, MapsWrapsAndSteps)
     }
 }
 
-TEST(GlobalFuncsTest, MakeTextsAndColours)
+TEST(GlobalFuncsTest, MakeTextsAndColors)
 {
     EXPECT_STREQ(FormatCountText(3, L"file", L"s", true), L"3 files");
     EXPECT_STREQ(FormatCountText(0, L"item", L"s", true), L"0 items");
@@ -106,9 +106,9 @@ TEST(TimeRangeTest, ReadsTimesAndLimits)
                         {L"100-", 0, 50, L"100-150"}};
     for (const auto& test : aCases)
     {
-        KxString strStart(L"7"), strEnd(L"9");
-        EXPECT_EQ(ParseTimeRange(test.m_pText, strStart, strEnd, test.m_fOffset, test.m_fMaximum), *test.m_pText != 0);
-        EXPECT_STREQ(strStart + L"-" + strEnd, test.m_pRange);
+        KxString start(L"7"), end(L"9");
+        EXPECT_EQ(ParseTimeRange(test.m_pText, start, end, test.m_fOffset, test.m_fMaximum), *test.m_pText != 0);
+        EXPECT_STREQ(start + L"-" + end, test.m_pRange);
     }
 }
 }   // namespace

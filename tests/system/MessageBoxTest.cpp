@@ -42,10 +42,10 @@ public:
         const auto found = BUTTONS.find(int(nButton));
         return found == BUTTONS.end() ? nullptr : DllStrDup(found->second.c_str());
     }
-    int GetButtonId(const KxString& strText) override
+    int GetButtonId(const KxString& text) override
     {
-        for (const auto& [nId, strButton] : BUTTONS)
-            if (strText == strButton.c_str())
+        for (const auto& [nId, button] : BUTTONS)
+            if (text == button.c_str())
                 return nId;
         return 0;
     }
@@ -63,10 +63,10 @@ using MessageBoxTest = RecordingTools;
 TEST_F(MessageBoxTest, AsksTheDialogService)
 {
     Dialogs dialogs;
-    KxString strInput(L"before");
+    KxString input(L"before");
     const auto ask = [](const wchar_t* pCheckText)
     { return KxMessageBoxEx(L"Sure?", L"Confirm", 4, 6, 7, pCheckText, uint32_t(-1), true, 1, pCheckText[0], L""); };
-    const auto enter = [&strInput] { return KxInputBox(strInput, L"Name", L"New", L"Untitled", 1, 1, 2, true, false); };
+    const auto enter = [&input] { return KxInputBox(input, L"Name", L"New", L"Untitled", 1, 1, 2, true, false); };
 
     ASSERT_NE(KxTools::GetTools(true), nullptr);
     EXPECT_EQ(ask(L""), 7) << "no service";
@@ -84,10 +84,10 @@ TEST_F(MessageBoxTest, AsksTheDialogService)
     EXPECT_EQ(dialogs.m_nStyle, 4u);
 
     EXPECT_EQ(enter(), 2);
-    EXPECT_STREQ(strInput, L"before");
+    EXPECT_STREQ(input, L"before");
     dialogs.m_strPress = L"OK";
     EXPECT_EQ(enter(), 1);
-    EXPECT_STREQ(strInput, L"entered");
+    EXPECT_STREQ(input, L"entered");
     EXPECT_EQ(dialogs.m_strShown, L"New|Name||||Untitled");
 
     dialogs.m_strPress = L"That";

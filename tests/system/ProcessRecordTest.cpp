@@ -29,13 +29,13 @@ TEST(ProcessRecordTest, IsSharedByTheModulesOfAProcess)
     EXPECT_EQ(second.NextLoadCount(), 100u);
     EXPECT_EQ(first.NextLoadCount(), 101u);
 
-    KxString strPath(L"/opt/player");
-    first.SetInstallPath(strPath, true, false);
-    EXPECT_STREQ(strPath, L"/opt/player/");
+    KxString path(L"/opt/player");
+    first.SetInstallPath(path, true, false);
+    EXPECT_STREQ(path, L"/opt/player/");
     EXPECT_STREQ(second.GetLibraryFolder(), L"/opt/player/");
-    KxString strLong;
-    strLong.PrependChars(L'x', 5000);
-    first.SetDataPath(strLong);
+    KxString longText;
+    longText.PrependChars(L'x', 5000);
+    first.SetDataPath(longText);
     EXPECT_EQ(second.GetDataPath().GetLength(), 4095);
 
     first.SetProgramName(L"Velmora Media Player");
@@ -98,9 +98,9 @@ TEST(ProcessRecordTest, NothingDependsOnSharedMemory)
     const auto works = []
     {
         CProcessInfo info;
-        KxString strPath(L"/opt/player");
+        KxString path(L"/opt/player");
         const bool bDefault = info.GetLibraryFolder() == KxFileSystem::GetDirectoryProgramDefault();
-        info.SetInstallPath(strPath, true, false);
+        info.SetInstallPath(path, true, false);
         return bDefault && info.GetLibraryFolder() == L"/opt/player/" && info.GetMainThreadId() == GetCurrentThreadId();
     };
     EXPECT_EQ(RunInChild([&] { return mountFull() && works(); }), 0) << "full";
@@ -115,7 +115,7 @@ TEST(ProcessRecordTest, NothingDependsOnSharedMemory)
 
 TEST(ProcessRecordTest, AForkedProcessHasItsOwn)
 {
-    KxString strBefore = CProcessInfo::GetInstance(true, false)->GetDataPath();
+    KxString before = CProcessInfo::GetInstance(true, false)->GetDataPath();
     int nStatus = -1;
     std::thread(
         [&]
@@ -124,15 +124,15 @@ TEST(ProcessRecordTest, AForkedProcessHasItsOwn)
                 [&]
                 {
                     CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
-                    const bool bSame = pInfo->GetDataPath() == strBefore;
-                    KxString strPath(L"/child");
-                    pInfo->SetDataPath(strPath);
+                    const bool bSame = pInfo->GetDataPath() == before;
+                    KxString path(L"/child");
+                    pInfo->SetDataPath(path);
                     return bSame && IsMainThread() && pInfo->GetDataPath() == L"/child/";
                 });
         })
         .join();
     EXPECT_EQ(nStatus, 0);
-    EXPECT_EQ(CProcessInfo::GetInstance(true, false)->GetDataPath(), strBefore);
+    EXPECT_EQ(CProcessInfo::GetInstance(true, false)->GetDataPath(), before);
     EXPECT_TRUE(IsMainThread());
 }
 

@@ -29,8 +29,8 @@ protected:
     }
     static void UseFolder(const std::filesystem::path& folder)
     {
-        KxString strFolder(folder.wstring().c_str());
-        CProcessInfo::GetInstance(true, false)->SetLibraryFolder(strFolder);
+        KxString path(folder.wstring().c_str());
+        CProcessInfo::GetInstance(true, false)->SetLibraryFolder(path);
     }
 
 private:

@@ -11,9 +11,9 @@ class ResourcePathTest : public FileFixture
 TEST_F(ResourcePathTest, PrefersTheUsersFilesAndLanguage)
 {
     CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
-    KxString strBefore = pInfo->GetDataPath();
-    KxString strData = GetText("program");
-    pInfo->SetDataPath(strData);
+    KxString before = pInfo->GetDataPath();
+    KxString data = GetText("program");
+    pInfo->SetDataPath(data);
     for (const char* pName :
          {"program/Data/Default Resources/both.txt", "Data/Custom Resources/both.txt",
           "program/Data/Default Resources/shipped.txt", "program/Data/Default Art/logo.jpg",
@@ -36,6 +36,6 @@ TEST_F(ResourcePathTest, PrefersTheUsersFilesAndLanguage)
                         {L"both.txt", 9, nullptr}};
     for (const auto& test : aCases)
         EXPECT_EQ(GetResourceFilePath(test.m_pName, test.m_nKind), test.m_pFile ? GetText(test.m_pFile) : KxString());
-    pInfo->SetDataPath(strBefore);
+    pInfo->SetDataPath(before);
 }
 }   // namespace

@@ -23,19 +23,19 @@ KxStringArray MakeArray(std::initializer_list<const wchar_t*> texts)
 TEST(RunProgramTest, HandsOverArgumentsAndReadsTheOutput)
 {
     int nResult = 0;
-    KxString strOutput(L"before ");
+    KxString output(L"before ");
     const KxStringArray arguments = MakeArray({L"<%s>", L"a b", L"it's $HOME;", L"", L"ü"});
-    EXPECT_TRUE(RunProgram(L"printf", &arguments, true, &nResult, &strOutput));
-    EXPECT_STREQ(strOutput, L"before <a b><it's $HOME;><><ü>");
+    EXPECT_TRUE(RunProgram(L"printf", &arguments, true, &nResult, &output));
+    EXPECT_STREQ(output, L"before <a b><it's $HOME;><><ü>");
     EXPECT_EQ(nResult, 0);
 
     // A character that would lie on the border of any reads of an even size.
-    strOutput.Empty();
-    EXPECT_TRUE(RunProgramCommandLine(L"python3", L"-c 'print(\"x\" + \"é\" * 40000, end=\"\")'", nullptr, &strOutput));
-    EXPECT_EQ(strOutput.GetLength(), 40001);
-    EXPECT_EQ(strOutput.Remove(L'é'), 40000);
+    output.Empty();
+    EXPECT_TRUE(RunProgramCommandLine(L"python3", L"-c 'print(\"x\" + \"é\" * 40000, end=\"\")'", nullptr, &output));
+    EXPECT_EQ(output.GetLength(), 40001);
+    EXPECT_EQ(output.Remove(L'é'), 40000);
 
-    EXPECT_FALSE(RunProgramCommandLine(L"sh", L"-c \"exit 3\"", &nResult, &strOutput));
+    EXPECT_FALSE(RunProgramCommandLine(L"sh", L"-c \"exit 3\"", &nResult, &output));
     EXPECT_EQ(nResult, 3 << 8);
     for (const bool bBlocking : {false, true})
         for (const wchar_t* pMissing : {L"", L"/no/such program"})
@@ -52,14 +52,14 @@ TEST(RunProgramTest, SplitsWordsAsAShellDoes)
                                            L"a\\ b \"$x\" *", L"it'\\''s 'it'\\''s'"});
     KxStringArray arguments =
         MakeArray({L"-c", L"import shlex, sys\nfor line in sys.argv[1:]: print(*shlex.split(line), 'end', sep='\\n')"});
-    KxString strExpected, strFound;
-    for (const KxString& strLine : lines)
+    KxString expected, found;
+    for (const KxString& line : lines)
     {
-        arguments.Add(strLine);
-        ASSERT_TRUE(RunProgramCommandLine(L"printf", L"'%s\\n' " + strLine + L" end", nullptr, &strFound));
+        arguments.Add(line);
+        ASSERT_TRUE(RunProgramCommandLine(L"printf", L"'%s\\n' " + line + L" end", nullptr, &found));
     }
-    ASSERT_TRUE(RunProgram(L"python3", &arguments, true, nullptr, &strExpected));
-    EXPECT_STREQ(strFound, strExpected);
+    ASSERT_TRUE(RunProgram(L"python3", &arguments, true, nullptr, &expected));
+    EXPECT_STREQ(found, expected);
 }
 
 TEST(RunProgramTest, DetachedProgramsGetNoFilesAndLeaveNoZombie)
@@ -98,10 +98,10 @@ TEST(RunProgramTest, SplitsACommandLineIntoProgramAndArguments)
                         {L"prog", L"prog", L""}};
     for (const auto& test : aCases)
     {
-        KxString strProgram, strArguments;
-        EXPECT_TRUE(SplitCommandLine(test.m_pLine, strProgram, strArguments));
-        EXPECT_STREQ(strProgram, test.m_pProgram);
-        EXPECT_STREQ(strArguments, test.m_pArguments);
+        KxString program, arguments;
+        EXPECT_TRUE(SplitCommandLine(test.m_pLine, program, arguments));
+        EXPECT_STREQ(program, test.m_pProgram);
+        EXPECT_STREQ(arguments, test.m_pArguments);
     }
 }
 }   // namespace

@@ -1,6 +1,6 @@
 #include "KxCoreLib/formats/KxDateText.h"
-#include "KxCoreLib/system/KxProfile.h"
 #include "KxCoreLib/system/KxLibraryLoader.h"
+#include "KxCoreLib/system/KxProfile.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxStringArray.h"

@@ -4,10 +4,10 @@
 
 #include <clocale>
 #include <filesystem>
-#include <unistd.h>
 #include <functional>
 #include <map>
 #include <string>
+#include <unistd.h>
 
 static KxString FromNumber(int64_t nValue)
 {

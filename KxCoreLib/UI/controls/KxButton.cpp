@@ -26,7 +26,7 @@ KxButton::~KxButton() = default;
 
 bool KxButton::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxButton") == 0 || KxButtonBase::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxButton") || KxButtonBase::IsKindOf(pClassName);
 }
 
 void KxButton::SetSkinName(KxString& name, const KxString& newName, const wchar_t* pDefault)

@@ -35,7 +35,7 @@ bool KxButtonBase::Create(const KxWndPtr& parent, const KxString& text)
 
 bool KxButtonBase::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxButtonBase") == 0 || KxControlWnd::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxButtonBase") || KxControlWnd::IsKindOf(pClassName);
 }
 
 KxString KxButtonBase::GetWindowText()

@@ -27,7 +27,7 @@ KxCheckbox::~KxCheckbox() = default;
 
 bool KxCheckbox::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxCheckbox") == 0 || KxButtonBase::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxCheckbox") || KxButtonBase::IsKindOf(pClassName);
 }
 
 void KxCheckbox::SetCheck(int nCheck)

@@ -28,7 +28,7 @@ KxRadio::~KxRadio() = default;
 
 bool KxRadio::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxRadio") == 0 || KxButtonBase::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxRadio") || KxButtonBase::IsKindOf(pClassName);
 }
 
 void KxRadio::SetCheck(int nCheck, bool bNotify)

@@ -1,5 +1,5 @@
-#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxScrollbar.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxImage.h"

@@ -18,7 +18,7 @@ KxSlider::~KxSlider() = default;
 
 bool KxSlider::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxSlider") == 0 || KxControlWnd::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxSlider") || KxControlWnd::IsKindOf(pClassName);
 }
 
 void KxSlider::OnInitialize()

@@ -14,7 +14,7 @@ KxSpinButton::~KxSpinButton() = default;
 
 bool KxSpinButton::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxSpinButton") == 0 || KxButtonBase::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxSpinButton") || KxButtonBase::IsKindOf(pClassName);
 }
 
 bool KxSpinButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)

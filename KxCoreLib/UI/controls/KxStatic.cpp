@@ -33,7 +33,7 @@ bool KxStatic::Create(const KxWndPtr& parent, const KxString& text)
 
 bool KxStatic::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxStatic") == 0 || KxControlWnd::IsKindOf(pClassName);   // to others no button
+    return pClassName == std::string_view("KxStatic") || KxControlWnd::IsKindOf(pClassName);   // to others no button
 }
 
 void KxStatic::SetType(int nType)

@@ -1,5 +1,5 @@
-#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/controls/KxTabCtrl.h"
+#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"

@@ -74,16 +74,16 @@ void CGDIBuffer::PaintTo(const KxDrawTarget& target, const KxRect& destination)
         m_pImage->PaintTo(target, destination, m_pImage->GetBounds(), 0);
 }
 
-void CGDIBuffer::DrawLine(int x1, int y1, int x2, int y2, uint32_t nColour)
+void CGDIBuffer::DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor)
 {
     if (IsValid())
-        m_pImage->DrawLine(x1, y1, x2, y2, nColour, 255);
+        m_pImage->DrawLine(x1, y1, x2, y2, nColor, 255);
 }
 
-void CGDIBuffer::Erase(uint32_t nColour, uint32_t nAlpha)
+void CGDIBuffer::Erase(uint32_t nColor, uint32_t nAlpha)
 {
     if (IsValid())
-        m_pImage->Erase(nColour, int(nAlpha));
+        m_pImage->Erase(nColor, int(nAlpha));
 }
 
 void CGDIBuffer::Draw3dRect(const KxRect& rect, uint32_t nTopLeft, uint32_t nBottomRight)
@@ -97,13 +97,13 @@ void CGDIBuffer::Draw3dRect(int x, int y, int nWidth, int nHeight, uint32_t nTop
     Draw3dRect(KxRect::At({x, y}, {nWidth, nHeight}), nTopLeft, nBottomRight);
 }
 
-void CGDIBuffer::FillSolidRect(const KxRect& rect, uint32_t nColour)
+void CGDIBuffer::FillSolidRect(const KxRect& rect, uint32_t nColor)
 {
     if (IsValid())
-        m_pImage->FillRect(rect, nColour, 255, 255);
+        m_pImage->FillRect(rect, nColor, 255, 255);
 }
 
-void CGDIBuffer::FillSolidRect(int x, int y, int nWidth, int nHeight, uint32_t nColour)
+void CGDIBuffer::FillSolidRect(int x, int y, int nWidth, int nHeight, uint32_t nColor)
 {
-    FillSolidRect(KxRect::At({x, y}, {nWidth, nHeight}), nColour);
+    FillSolidRect(KxRect::At({x, y}, {nWidth, nHeight}), nColor);
 }

@@ -34,12 +34,12 @@ public:
     KxDrawTarget GetDrawTarget() const;
 
     void PaintTo(const KxDrawTarget& target, const KxRect& destination);
-    void DrawLine(int x1, int y1, int x2, int y2, uint32_t nColour);
-    void Erase(uint32_t nColour, uint32_t nAlpha);
+    void DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor);
+    void Erase(uint32_t nColor, uint32_t nAlpha);
     void Draw3dRect(const KxRect& rect, uint32_t nTopLeft, uint32_t nBottomRight);
     void Draw3dRect(int x, int y, int nWidth, int nHeight, uint32_t nTopLeft, uint32_t nBottomRight);
-    void FillSolidRect(const KxRect& rect, uint32_t nColour);
-    void FillSolidRect(int x, int y, int nWidth, int nHeight, uint32_t nColour);
+    void FillSolidRect(const KxRect& rect, uint32_t nColor);
+    void FillSolidRect(int x, int y, int nWidth, int nHeight, uint32_t nColor);
 
 private:
     IKxImage* m_pImage = nullptr;   // owned

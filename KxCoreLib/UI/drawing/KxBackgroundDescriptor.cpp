@@ -25,7 +25,7 @@ bool DrawDialogBackground(CGDIBuffer* pBuffer, const KxRect& rect)
 bool KxBackgroundDescriptor::Reset()
 {
     m_kind = NONE;
-    m_nColour = 0;
+    m_nColor = 0;
     m_section.Empty();
     m_item.Empty();
     m_nState = 0;
@@ -33,11 +33,11 @@ bool KxBackgroundDescriptor::Reset()
     return true;
 }
 
-bool KxBackgroundDescriptor::SetColor(uint32_t nColour)
+bool KxBackgroundDescriptor::SetColor(uint32_t nColor)
 {
     Reset();
     m_kind = COLOUR;
-    m_nColour = nColour;
+    m_nColor = nColor;
     return true;
 }
 
@@ -88,7 +88,7 @@ bool KxBackgroundDescriptor::Draw(KxWnd* pWindow, CGDIBuffer* pBuffer, const KxR
     {
     case COLOUR:
         if (const KxRect area = clip.IsEmpty() ? rect : clip.GetIntersection(rect); !area.IsEmpty())
-            pImage->FillRect(area, m_nColour, OPAQUE, OPAQUE);
+            pImage->FillRect(area, m_nColor, OPAQUE, OPAQUE);
         return true;
     case IMAGE:
         if (m_image)

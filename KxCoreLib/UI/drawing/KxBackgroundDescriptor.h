@@ -21,7 +21,7 @@ public:
     KxBackgroundDescriptor() = default;
 
     bool Reset();   // paints nothing
-    bool SetColor(uint32_t nColour);
+    bool SetColor(uint32_t nColor);
     bool SetImage(IKxImage* pImage, uint32_t nOwnership);
     bool SetSkinPart(const KxString& section, const KxString& item, int nState);
     bool SetDialogBack();
@@ -43,7 +43,7 @@ private:
     bool DrawBlended(KxWnd* pWindow, CGDIBuffer* pBuffer, const KxRect& rect, uint32_t nAlpha);
 
     Kind m_kind = NONE;
-    uint32_t m_nColour = 0;
+    uint32_t m_nColor = 0;
     KxString m_section;
     KxString m_item;
     int m_nState = 0;

@@ -19,10 +19,11 @@ void KxRedrawThread::Start(KxWnd* pWindow, bool bOnSignal, const KxRect& area, f
     KxThread::Start();
 }
 
-void KxRedrawThread::Stop()
+bool KxRedrawThread::Stop(int nTimeout)
 {
-    KxThread::Stop(-1);
+    const bool bStopped = KxThread::Stop(nTimeout);
     m_bPosted = false;   // what was posted went with the thread
+    return bStopped;
 }
 
 void KxRedrawThread::Signal(int nDelayMilliseconds)

@@ -15,10 +15,9 @@ public:
     ~KxRedrawThread() override;
 
     using KxThread::Start;
-    using KxThread::Stop;
     // An empty area is the whole window. Ends a run that is going on.
     void Start(KxWnd* pWindow, bool bOnSignal, const KxRect& area, float fFramesPerSecond);
-    void Stop();
+    bool Stop(int nTimeout = -1) override;
     void Signal(int nDelayMilliseconds);
     bool SetFrameRate(float fFramesPerSecond);   // false when it is that already
 

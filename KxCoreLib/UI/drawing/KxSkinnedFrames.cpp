@@ -36,9 +36,9 @@ static KxSize MeasureText(const wchar_t* pText)
     return pFonts ? pFonts->GetTextExtent(pText, nullptr, 0, INT_MAX) : KxSize{};
 }
 
-static uint32_t ColourOr(uint32_t nColour, int nDefaultIndex, const wchar_t* pSection)
+static uint32_t ColorOr(uint32_t nColor, int nDefaultIndex, const wchar_t* pSection)
 {
-    return nColour == SKIN_DEFAULT_COLOUR ? KxTools::GetColor(nDefaultIndex, pSection) : nColour;
+    return nColor == SKIN_DEFAULT_COLOUR ? KxTools::GetColor(nDefaultIndex, pSection) : nColor;
 }
 
 static uint32_t BlendHalf(uint32_t nFrom, uint32_t nTo)
@@ -54,22 +54,22 @@ static uint32_t BlendHalf(uint32_t nFrom, uint32_t nTo)
 }
 
 // What an item has behind it without a part of the skin; the default colour for nothing.
-static uint32_t GetItemColour(const KxItemState& state, const KxItemColours& colours, const wchar_t* pSection,
-                              bool bFillBackground)
+static uint32_t GetItemColor(const KxItemState& state, const KxItemColors& colors, const wchar_t* pSection,
+                             bool bFillBackground)
 {
     if (state.m_bDisabled)
-        return ColourOr(colours.m_nDisabled, 10, pSection);
-    const uint32_t nNormal = ColourOr(colours.m_nNormal, 5, pSection);
+        return ColorOr(colors.m_nDisabled, 10, pSection);
+    const uint32_t nNormal = ColorOr(colors.m_nNormal, 5, pSection);
     if (state.m_bSelected)
     {
-        const uint32_t nSelected = ColourOr(colours.m_nSelected, 7, pSection);
+        const uint32_t nSelected = ColorOr(colors.m_nSelected, 7, pSection);
         if (state.m_bFocused)
             return nSelected;
-        return colours.m_nInactiveSelection == SKIN_DEFAULT_COLOUR ? BlendHalf(nNormal, nSelected)
-                                                                   : colours.m_nInactiveSelection;
+        return colors.m_nInactiveSelection == SKIN_DEFAULT_COLOUR ? BlendHalf(nNormal, nSelected)
+                                                                  : colors.m_nInactiveSelection;
     }
     if (state.m_bHot)
-        return ColourOr(colours.m_nHot, 9, pSection);
+        return ColorOr(colors.m_nHot, 9, pSection);
     return bFillBackground ? nNormal : SKIN_DEFAULT_COLOUR;
 }
 
@@ -82,9 +82,8 @@ static int GetItemPartState(const KxItemState& state)
     return state.m_bHot ? 2 : 3;
 }
 
-bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state,
-                            const KxItemColours& colours, const wchar_t* pSection, const wchar_t* pItem,
-                            bool bFillBackground)
+bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state, const KxItemColors& colors,
+                            const wchar_t* pSection, const wchar_t* pItem, bool bFillBackground)
 {
     IKxSkinService* pSkin = KxTools::GetSkin();
     if (!pImage || !pSkin)
@@ -92,19 +91,19 @@ bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemSt
     if (IKxSkinElement* pElement = FindElement(pSkin, pSection, pItem))
     {
         if (bFillBackground)
-            pImage->FillRect(rect, ColourOr(colours.m_nNormal, 5, pSection), 255, 255);
+            pImage->FillRect(rect, ColorOr(colors.m_nNormal, 5, pSection), 255, 255);
         const int nState = GetItemPartState(state);
         if (nState < pElement->GetStateCount())
             pElement->Draw(pImage, rect, nState);
         return true;
     }
-    const uint32_t nColour = GetItemColour(state, colours, pSection, bFillBackground);
-    if (nColour != SKIN_DEFAULT_COLOUR)
-        pImage->FillRect(rect, nColour, 255, 255);
+    const uint32_t nColor = GetItemColor(state, colors, pSection, bFillBackground);
+    if (nColor != SKIN_DEFAULT_COLOUR)
+        pImage->FillRect(rect, nColor, 255, 255);
     return true;
 }
 
-KxEditColours GetEditColours(bool bEnabled, bool bFocused, bool bHot)
+KxEditColors GetEditColours(bool bEnabled, bool bFocused, bool bHot)
 {
     if (!bEnabled)
         return {KxTools::GetColor(40), KxTools::GetColor(44), 3};
@@ -113,23 +112,23 @@ KxEditColours GetEditColours(bool bEnabled, bool bFocused, bool bHot)
     return {KxTools::GetColor(nText), KxTools::GetColor(43), nState};
 }
 
-bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& strText, const KxEditFrameStyle& style)
+bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, const KxEditFrameStyle& style)
 {
     IKxSkinService* pSkin = KxTools::GetSkin();
     IKxImage* pImage = pBuffer ? pBuffer->GetImage() : nullptr;
     if (!pSkin || !pImage)
         return false;
 
-    KxEditColours colours = GetEditColours(style.m_bEnabled, style.m_bFocused, style.m_bHot);
-    if (style.m_bAlternate && colours.m_nState == 0)
-        colours = {KxTools::GetColor(MARKED_TEXT_COLOUR), KxTools::GetColor(MARKED_GROUND_COLOUR), -1};
+    KxEditColors colors = GetEditColours(style.m_bEnabled, style.m_bFocused, style.m_bHot);
+    if (style.m_bAlternate && colors.m_nState == 0)
+        colors = {KxTools::GetColor(MARKED_TEXT_COLOUR), KxTools::GetColor(MARKED_GROUND_COLOUR), -1};
     IKxSkinElement* pFrame = style.m_bComboBox ? FindElement(pSkin, L"Frame::ComboBox", L"Background") : nullptr;
     if (!pFrame)
         pFrame = FindElement(pSkin, L"Frame::Edit", L"Background");
-    if (pFrame && colours.m_nState >= 0)
-        pFrame->Draw(pImage, rect, colours.m_nState);
+    if (pFrame && colors.m_nState >= 0)
+        pFrame->Draw(pImage, rect, colors.m_nState);
     else
-        pImage->FillRect(rect, colours.m_nBackground, 255, 255);
+        pImage->FillRect(rect, colors.m_nBackground, 255, 255);
 
     IKxSkinElement* pArrow = style.m_bArrow ? FindElement(pSkin, L"Frame", L"ComboBox") : nullptr;
     if (pArrow)
@@ -138,15 +137,15 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& strT
         pArrow->Draw(pImage,
                      {rect.right - nInset - GetComboBoxArrowWidth(), rect.top + nInset, rect.right - nInset,
                       rect.bottom - nInset},
-                     std::max(colours.m_nState, 0));
+                     std::max(colors.m_nState, 0));
     }
-    if (strText.IsEmpty())
+    if (text.IsEmpty())
         return true;
 
     const KxRect margins = GetEditTextMargins();
     KxRect textRect{rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,
                     rect.bottom - margins.bottom};
-    pImage->DrawText(strText, &textRect, colours.m_nText, nullptr,
+    pImage->DrawText(text, &textRect, colors.m_nText, nullptr,
                      KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | (style.m_bFormatFlag ? 0u : KX_TEXT_PLAIN), -1);
     pImage->SetAlpha(255, rect);
     return true;
@@ -164,17 +163,17 @@ KxRect GetEditTextMargins()
     return margins;
 }
 
-KxSize GetButtonSize(const KxString& strText, bool bMinimum, const wchar_t* pSection, const wchar_t* pItem)
+KxSize GetButtonSize(const KxString& text, bool bMinimum, const wchar_t* pSection, const wchar_t* pItem)
 {
     const KxSize minimum = bMinimum ? KxSize{ScaleForDPI(75), ScaleForDPI(23)} : KxSize{};
     const KxSize part = GetElementSize(pSection, pItem);
     const KxSize size{std::max(minimum.cx, part.cx), std::max(minimum.cy, part.cy)};
-    if (!bMinimum && strText.IsEmpty())
+    if (!bMinimum && text.IsEmpty())
         return size;
-    KxString translated = strText;
+    KxString translated = text;
     TranslateString(translated);
-    const KxSize text = MeasureText(translated);
-    return {std::max(size.cx, text.cx + ScaleForDPI(20)), std::max(size.cy, text.cy + ScaleForDPI(8))};
+    const KxSize caption = MeasureText(translated);
+    return {std::max(size.cx, caption.cx + ScaleForDPI(20)), std::max(size.cy, caption.cy + ScaleForDPI(8))};
 }
 
 KxRect GetGroupboxBorders()

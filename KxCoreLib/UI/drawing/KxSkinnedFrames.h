@@ -20,7 +20,7 @@ struct KxItemState
     bool m_bDisabled = false;
 };
 
-struct KxItemColours
+struct KxItemColors
 {
     uint32_t m_nNormal = SKIN_DEFAULT_COLOUR;
     uint32_t m_nSelected = SKIN_DEFAULT_COLOUR;
@@ -29,18 +29,17 @@ struct KxItemColours
     uint32_t m_nDisabled = SKIN_DEFAULT_COLOUR;
 };
 
-bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state,
-                            const KxItemColours& colours, const wchar_t* pSection, const wchar_t* pItem,
-                            bool bFillBackground);
+bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state, const KxItemColors& colors,
+                            const wchar_t* pSection, const wchar_t* pItem, bool bFillBackground);
 
-struct KxEditColours
+struct KxEditColors
 {
     uint32_t m_nText;
     uint32_t m_nBackground;
     int m_nState;   // of the skin's part
 };
 
-KxEditColours GetEditColours(bool bEnabled, bool bFocused, bool bHot);
+KxEditColors GetEditColours(bool bEnabled, bool bFocused, bool bHot);
 
 struct KxEditFrameStyle
 {
@@ -53,10 +52,10 @@ struct KxEditFrameStyle
     bool m_bAlternate = false;
 };
 
-bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& strText, const KxEditFrameStyle& style);
+bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, const KxEditFrameStyle& style);
 
 int GetComboBoxArrowWidth();
 KxRect GetEditTextMargins();
 // With bMinimum at least as large as every button is.
-KxSize GetButtonSize(const KxString& strText, bool bMinimum, const wchar_t* pSection, const wchar_t* pItem);
+KxSize GetButtonSize(const KxString& text, bool bMinimum, const wchar_t* pSection, const wchar_t* pItem);
 KxRect GetGroupboxBorders();

@@ -3,8 +3,8 @@
 #include "KxCoreLib/UI/KxSystemWnd.h"
 #include "KxCoreLib/UI/popups/IMiddleScrollOwner.h"
 
-// Scrolls its owner, faster the further the pointer is from where the middle button went down. A window that nobody sees
-// holds the pointer meanwhile; it owns and deletes itself.
+// Scrolls its owner, faster the further the pointer is from where the middle button went down. A window that nobody
+// sees holds the pointer meanwhile; it owns and deletes itself.
 class CMiddleScrollHelper : public KxSystemWnd
 {
 public:

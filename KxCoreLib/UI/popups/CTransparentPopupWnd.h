@@ -30,5 +30,4 @@ private:
     CTransparentWindowHelper m_helper;
     CAnimatedPosition m_pos;
     KxTimer m_timerStep;
-    int m_nAlpha = 0;
 };

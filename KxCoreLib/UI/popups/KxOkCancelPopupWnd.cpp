@@ -14,7 +14,7 @@ KxOkCancelPopupWnd::~KxOkCancelPopupWnd() = default;
 
 bool KxOkCancelPopupWnd::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxOkCancelPopupWnd") == 0 || KxPopupWnd::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxOkCancelPopupWnd") || KxPopupWnd::IsKindOf(pClassName);
 }
 
 void KxOkCancelPopupWnd::OnInitialize()

@@ -29,7 +29,7 @@ KxTooltipWnd::~KxTooltipWnd()
 
 bool KxTooltipWnd::IsKindOf(const char* pClassName)
 {
-    return strcmp(pClassName, "KxTooltipWnd") == 0 || KxDrawWnd::IsKindOf(pClassName);
+    return pClassName == std::string_view("KxTooltipWnd") || KxDrawWnd::IsKindOf(pClassName);
 }
 
 bool KxTooltipWnd::SetOwnerWindow(const KxWndPtr& owner)

@@ -1,9 +1,9 @@
 #include "KxCoreLib/UI/report/KxInPlaceEditReportCtrl.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-#include "KxCoreLib/UI/desktop/Xlib.h"
 
 #include <algorithm>
 
@@ -313,33 +313,33 @@ bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
     const int nLast = GetRowCount() - 1;
     switch (nKey)
     {
-    case XK_Down:
-    case XK_Return:
+    case KEY_DOWN:
+    case KEY_RETURN:
         MoveEditToRow(nRow + 1);
         break;
-    case XK_Up:
+    case KEY_UP:
         if (nRow > 0)
             MoveEditToRow(nRow - 1);
         break;
-    case XK_Home:
+    case KEY_HOME:
         MoveEditToRow(0);
         break;
-    case XK_End:
+    case KEY_END:
         MoveEditToRow(nLast);
         break;
-    case XK_KP_Page_Up:
+    case KEY_PAD_PAGE_UP:
         MoveEditToRow(std::max(nRow - GetPageRowCount(), 0));
         break;
-    case XK_KP_Page_Down:
+    case KEY_PAD_PAGE_DOWN:
         MoveEditToRow(std::min(nRow + GetPageRowCount(), nLast));
         break;
-    case XK_Tab:
-        MoveEditToCell(IsKeyDown(XK_Shift_L) ? -1 : 1);
+    case KEY_TAB:
+        MoveEditToCell(IsKeyDown(KEY_SHIFT) ? -1 : 1);
         break;
-    case XK_Left:
+    case KEY_LEFT:
         MoveEditToCell(-1);
         break;
-    case XK_Right:
+    case KEY_RIGHT:
         MoveEditToCell(1);
         break;
     default:

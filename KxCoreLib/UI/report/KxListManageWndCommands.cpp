@@ -1,8 +1,8 @@
+#include "KxCoreLib/UI/report/KxListManageWnd.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/report/IListManageOwner.h"
 #include "KxCoreLib/UI/report/KxListManageList.h"
-#include "KxCoreLib/UI/report/KxListManageWnd.h"
 #include "KxCoreLib/system/KxTools.h"
 
 #include <algorithm>

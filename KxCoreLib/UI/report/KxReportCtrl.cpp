@@ -1,10 +1,10 @@
 #include "KxCoreLib/UI/report/KxReportCtrl.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-#include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
 
@@ -145,17 +145,17 @@ bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
 {
     switch (nKeysym)
     {
-    case XK_Home:
-    case XK_Left:
-    case XK_Up:
-    case XK_Right:
-    case XK_Down:
-    case XK_End:
-    case XK_KP_Page_Up:
-    case XK_KP_Page_Down:
-    case XK_Return:
+    case KEY_HOME:
+    case KEY_LEFT:
+    case KEY_UP:
+    case KEY_RIGHT:
+    case KEY_DOWN:
+    case KEY_END:
+    case KEY_PAD_PAGE_UP:
+    case KEY_PAD_PAGE_DOWN:
+    case KEY_RETURN:
         return true;
-    case XK_space:
+    case ' ':
         return WantsSpaceKey();
     default:
         return false;
@@ -164,7 +164,7 @@ bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
 
 bool KxReportCtrl::WantsSpaceKey()
 {
-    return HasCheckBoxes() || m_nTypeAheadAge != -1 || IsKeyDown(XK_Control_L);
+    return HasCheckBoxes() || m_nTypeAheadAge != -1 || IsKeyDown(KEY_CONTROL);
 }
 
 KxWnd* KxReportCtrl::GetWindow()
@@ -268,8 +268,8 @@ int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
     const CKeep keep(this);
     if (m_bWheelDisabled)
         return 0;
-    const bool bShift = IsKeyDown(XK_Shift_L);
-    if (bShift && IsKeyDown(XK_Control_L))
+    const bool bShift = IsKeyDown(KEY_SHIFT);
+    if (bShift && IsKeyDown(KEY_CONTROL))
     {
         OnZoomWheel(nDelta);
         return 0;
@@ -422,7 +422,7 @@ bool KxReportCtrl::UpdateNow()
 
 bool KxReportCtrl::ChecksSelect()
 {
-    return KxReportCtrlDraw::ChecksSelect() && !IsKeyDown(XK_Control_L);
+    return KxReportCtrlDraw::ChecksSelect() && !IsKeyDown(KEY_CONTROL);
 }
 
 bool KxReportCtrl::OnItemDeleted(KxReportCtrlItem* pItem)

@@ -1,8 +1,8 @@
 #include "KxCoreLib/UI/report/KxReportCtrlEx.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-#include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -86,7 +86,7 @@ KxPoint KxReportCtrlEx::ToContent(const KxPoint& client)
 void KxReportCtrlEx::StartLasso()
 {
     m_ptLassoStart = m_ptLassoEnd = ToContent(m_ptPress);
-    m_bLassoToggle = IsKeyDown(XK_Shift_L);
+    m_bLassoToggle = IsKeyDown(KEY_SHIFT);
     m_bLassoActive = true;
     HideTooltip();
     SetTimer(TIMER_LASSO, LASSO_INTERVAL);

@@ -1,9 +1,9 @@
 #include "KxCoreLib/UI/report/KxReportCtrl.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
-#include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 
 #include <algorithm>
@@ -81,7 +81,7 @@ int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
         return nResult;
     if (m_timerMenuClosed.GetElapsedMs() < MENU_CLOSING_TIME)
         OnClickCancel();
-    else if (!PressPart(point) && !IsKeyDown(XK_Control_L) && !IsKeyDown(XK_Shift_L) && IsShown(m_pPressItem))
+    else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsShown(m_pPressItem))
         SetFocusItem(m_pPressItem, false, false);
     return nResult;
 }
@@ -134,7 +134,7 @@ int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
         return nResult;
     OnPress();
     if (probe.IsWindow() && ValidateItem(m_pPressItem))
-        SetFocusItem(m_pPressItem, IsKeyDown(XK_Shift_L), true);
+        SetFocusItem(m_pPressItem, IsKeyDown(KEY_SHIFT), true);
     return nResult;
 }
 
@@ -206,8 +206,8 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
         ToggleExpand(pItem, false);
     if (!ValidateItem(pItem))
         return true;
-    const bool bControl = IsKeyDown(XK_Control_L);
-    if (IsKeyDown(XK_Shift_L))
+    const bool bControl = IsKeyDown(KEY_CONTROL);
+    if (IsKeyDown(KEY_SHIFT))
         SelectRange(pItem, bControl);
     else if (bControl && !IsOnlySelectedItem(pItem) && CanSetSelection(MakeItemList(pItem), true))
         ToggleItemSelection(pItem, true);
@@ -299,20 +299,20 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
     if (bFromChar)
         return (nKey > 127 || std::iswprint(wint_t(nKey))) && TypeAhead(wchar_t(nKey));
-    const bool bShift = IsKeyDown(XK_Shift_L);
+    const bool bShift = IsKeyDown(KEY_SHIFT);
     switch (nKey)
     {
-    case XK_space:
+    case ' ':
         if (HasCheckBoxes())
             ToggleItemCheck(GetNextSelectedItem(nullptr, true));
         else if (m_nTypeAheadAge != -1)
             return TypeAhead(L' ');
-        else if (IsKeyDown(XK_Control_L))
+        else if (IsKeyDown(KEY_CONTROL))
             ToggleItemSelection(m_pAnchorItem, true);
         else
             return false;
         return true;
-    case XK_Home:
+    case KEY_HOME:
         if (bShift)
             SelectRange(GetFirstItem(), false);
         else
@@ -321,13 +321,13 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
             SetScrollPos(-1, 0);
         }
         return true;
-    case XK_End:
+    case KEY_END:
         if (bShift)
             SelectRange(GetLastItem(false), false);
         else
             SelectItem(GetLastItem(false), false, KXRS_SELECT, true);
         return true;
-    case XK_Return:
+    case KEY_RETURN:
         if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true))
         {
             KxWndDeleteProbe probe(this);
@@ -338,12 +338,12 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
                 SetFocus();
         }
         return true;
-    case XK_Up:
-    case XK_Down:
-    case XK_Left:
-    case XK_Right:
-    case XK_KP_Page_Up:
-    case XK_KP_Page_Down:
+    case KEY_UP:
+    case KEY_DOWN:
+    case KEY_LEFT:
+    case KEY_RIGHT:
+    case KEY_PAD_PAGE_UP:
+    case KEY_PAD_PAGE_DOWN:
         return MoveByKey(nKey);
     default:
         return false;
@@ -356,7 +356,7 @@ bool KxReportCtrl::MoveByKey(uint32_t nKey)
     KxWndDeleteProbe probe(this);
     if (!pStart)
         GoTo(GetFirstShownItem(nullptr, true));
-    else if (!HasHorizontalNavigation() && (nKey == XK_Left || nKey == XK_Right))
+    else if (!HasHorizontalNavigation() && (nKey == KEY_LEFT || nKey == KEY_RIGHT))
         FoldByKey(pStart, nKey);
     else
         GoTo(GetKeyTarget(pStart, nKey));
@@ -367,10 +367,10 @@ bool KxReportCtrl::MoveByKey(uint32_t nKey)
 
 void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
 {
-    if (nKey == XK_Right)
+    if (nKey == KEY_RIGHT)
     {
         ExpandItem(pStart, 1, false);
-        if (IsKeyDown(XK_Shift_L) && ValidateItem(pStart))
+        if (IsKeyDown(KEY_SHIFT) && ValidateItem(pStart))
             ExpandChildren(pStart, true, true);
     }
     else if (pStart->HasFlag(KXRI_EXPANDED))
@@ -385,15 +385,15 @@ KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t 
     { return p && (p->m_nRow != pStart->m_nRow || p->m_nColumn != pStart->m_nColumn); };
     switch (nKey)
     {
-    case XK_Up:
+    case KEY_UP:
         return OffsetItemByRows(pStart, -1, false);
-    case XK_Down:
+    case KEY_DOWN:
         return OffsetItemByRows(pStart, 1, false);
-    case XK_KP_Page_Up:
+    case KEY_PAD_PAGE_UP:
         return OffsetItemByRows(pStart, -GetPageRowCount(), false);
-    case XK_KP_Page_Down:
+    case KEY_PAD_PAGE_DOWN:
         return OffsetItemByRows(pStart, GetPageRowCount(), false);
-    case XK_Left:
+    case KEY_LEFT:
         if (isBeside(pStart->GetPrev()))
             return pStart->GetPrev();
         return IsTopLevelItem(pStart) ? pStart : GetAncestor(pStart, 1);
@@ -404,9 +404,9 @@ KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t 
 
 void KxReportCtrl::GoTo(KxReportCtrlItem* pTarget)
 {
-    if (IsKeyDown(XK_Shift_L))
+    if (IsKeyDown(KEY_SHIFT))
         SelectRange(pTarget, false);
-    else if (IsKeyDown(XK_Control_L))
+    else if (IsKeyDown(KEY_CONTROL))
     {
         SetDataFlags(KXRD_CHANGED);
         m_pAnchorItem = m_pRangeEndItem = pTarget;
@@ -425,7 +425,7 @@ void KxReportCtrl::GoTo(KxReportCtrlItem* pTarget)
 
 bool KxReportCtrl::TypeAhead(wchar_t ch)
 {
-    if (IsKeyDown(XK_Control_L))
+    if (IsKeyDown(KEY_CONTROL))
         return false;
     if (m_nTypeAheadAge == -1)
         m_strTypeAhead.Empty();

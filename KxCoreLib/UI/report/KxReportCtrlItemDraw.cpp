@@ -191,7 +191,7 @@ bool KxReportCtrlItem::DrawSelection(KxReportCtrl* pCtrl, CGDIBuffer* pBuffer, c
                                      const KxItemState& state)
 {
     const KxReportCtrlColors& colors = pCtrl->m_colors;
-    KxItemColours itemColors;
+    KxItemColors itemColors;
     itemColors.m_nNormal = colors.GetRowBackgroundColor(m_nIndex);
     itemColors.m_nSelected = colors.m_nSelectedBackground;
     itemColors.m_nHot = colors.m_nHotBackground;

@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
@@ -14,8 +15,8 @@ static std::ostream& operator<<(std::ostream& stream, const KxString& text)
 
 namespace
 {
-// A row for each kind of editor, edited with a click or with Return. Prints "opened 1" for an editor, "editor Combo 3 0"
-// for what it tells, "cell Combo text." for the new value of a cell, and where the values stand.
+// A row for each kind of editor, edited with a click or with Return. Prints "opened 1" for an editor, "editor Combo 3
+// 0" for what it tells, "cell Combo text." for the new value of a cell, and where the values stand.
 class EditorList : public KxListReportCtrl
 {
 public:
@@ -33,7 +34,7 @@ public:
     }
     bool ProcessKey(uint32_t nKey, bool bFromChar) override
     {
-        if (nKey != 0xff0d || HasActiveEditor(true))
+        if (nKey != KEY_RETURN || HasActiveEditor(true))
             return KxListReportCtrl::ProcessKey(nKey, bFromChar);
         return Edit(GetSelectedItem(false));
     }

@@ -183,7 +183,7 @@ TEST_F(ImageTest, APictureCanMoveWithinItself)
     EXPECT_EQ(image->GetPixel(8, 8), WHITE_PIXEL);
 }
 
-TEST_F(ImageTest, ColoursOfAWholePictureChange)
+TEST_F(ImageTest, ColorsOfAWholePictureChange)
 {
     const auto image = Make(1, 3, 0x804020, 255);
     image->Blend(WHITE);

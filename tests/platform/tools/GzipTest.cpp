@@ -21,13 +21,13 @@ protected:
     }
 
     // Runs a line of Python over the file "in" and gives what it wrote to the file "out".
-    std::string Python(const std::string& strInput, const std::string& strCode)
+    std::string Python(const std::string& input, const std::string& code)
     {
         const std::string folder = m_home.GetFolder().string();
-        std::ofstream(folder + "/in", std::ios::binary) << strInput;
+        std::ofstream(folder + "/in", std::ios::binary) << input;
         const std::string command =
             "cd " + folder + " && python3 -c 'import gzip; d=open(\"in\",\"rb\").read(); open(\"out\",\"wb\").write(" +
-            strCode + ")'";
+            code + ")'";
         EXPECT_EQ(std::system(command.c_str()), 0);
         std::stringstream output;
         output << std::ifstream(folder + "/out", std::ios::binary).rdbuf();

@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxTextService.h"

@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/controls/suggestions/KxEditSuggestion.h"
 

@@ -1,7 +1,7 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 
 #include "KxCoreLib/UI/KxKeys.h"
-#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenu.h"

@@ -1,3 +1,4 @@
+#include "KxCoreLib/UI/controls/edit/KxEditCtrlPosition.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
 #include <algorithm>

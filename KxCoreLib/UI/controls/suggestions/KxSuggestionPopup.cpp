@@ -1,7 +1,7 @@
+#include "KxCoreLib/UI/controls/suggestions/KxSuggestion.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 
 #include "KxCoreLib/UI/KxKeys.h"
-#include "KxCoreLib/UI/controls/suggestions/KxSuggestion.h"
 #include "KxCoreLib/UI/controls/suggestions/KxSuggestionWnd.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/desktop/KxMonitor.h"

@@ -1,8 +1,8 @@
+#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
-#include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 
 #include <algorithm>

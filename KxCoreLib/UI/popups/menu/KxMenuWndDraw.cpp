@@ -1,9 +1,9 @@
+#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "interfaces/IKxFontManager.h"
 
 #include <algorithm>

@@ -1,12 +1,11 @@
-#include "KxCoreLib/UI/KxToolkitState.h"
-
+#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "interfaces/KxNativeEvent.h"
 
@@ -24,7 +23,8 @@ constexpr int ROWS_PER_NOTCH = 3;
 constexpr uint32_t ALT_DOWN = 8;   // in the flags of a key
 
 // What the manager does with the current item.
-constexpr uint32_t MENU_KEYS[] = {0xFF0D, 0xFF1B, 0xFF50, 0xFF51, 0xFF52, 0xFF53, 0xFF54, 0xFF57, 0xFF9A, 0xFF9B};
+constexpr uint32_t MENU_KEYS[] = {KEY_RETURN, KEY_ESCAPE, KEY_HOME, KEY_LEFT,        KEY_UP,
+                                  KEY_RIGHT,  KEY_DOWN,   KEY_END,  KEY_PAD_PAGE_UP, KEY_PAD_PAGE_DOWN};
 }   // namespace
 
 // The pointer

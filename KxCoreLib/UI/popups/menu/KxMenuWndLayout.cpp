@@ -1,7 +1,7 @@
+#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxFontManager.h"
 

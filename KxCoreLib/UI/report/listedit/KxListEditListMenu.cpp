@@ -1,8 +1,8 @@
+#include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/desktop/CClipboardHelper.h"
 #include "KxCoreLib/UI/popups/KxTextPopupWnd.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "KxCoreLib/system/KxTools.h"
 

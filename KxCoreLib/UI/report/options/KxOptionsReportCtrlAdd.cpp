@@ -1,5 +1,5 @@
-#include "KxCoreLib/UI/report/options/IKxOptionsStore.h"
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
+#include "KxCoreLib/UI/report/options/IKxOptionsStore.h"
 
 #include <memory>
 

@@ -1,8 +1,8 @@
+#include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxMessageBox.h"
