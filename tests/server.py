@@ -65,6 +65,21 @@ class Handler(BaseHTTPRequestHandler):
         headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
         self.answer(206 if "Range" in self.headers else 200, headers, CONTENT[start:])
 
+    # Answers a range with a piece of what was asked for, as servers may. "unknown" does not tell the whole length,
+    # "changed" has another resource after a while and "nothing" only empty pieces.
+    def get_pieces(self, kind, sent):
+        if "Range" not in self.headers:
+            return self.answer(200, {"Accept-Ranges": "bytes", "Last-Modified": self.DATE}, CONTENT)
+        start = int(self.headers["Range"][6:-1])
+        if start >= len(CONTENT):
+            return self.answer(416, {"Content-Range": f"bytes */{len(CONTENT)}"}, b"nothing is there")
+        body = CONTENT[start : start + 100000]
+        length = "*" if kind == "unknown" else len(CONTENT)
+        headers = {"Content-Range": f"bytes {start}-{start + len(body) - 1}/{length}", "Last-Modified": self.DATE}
+        if kind == "changed" and start > 200000:
+            headers["Last-Modified"] = "Tue, 01 Jan 2036 00:00:00 GMT"
+        self.answer(206, headers, b"" if kind == "nothing" and start > 200000 else body)
+
     def get_whole(self, _, sent):
         self.answer(200, {}, CONTENT)
 

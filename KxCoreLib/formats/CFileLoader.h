@@ -148,6 +148,7 @@ private:
     void AskForPlainBytes();
     void AskIfNewer(const KxFilename& stored, CTarget& target);
     bool Download(const KxFilename& source, CTarget& target, bool bKeep);
+    bool DownloadUnique(const KxFilename& source, KxFilename& target);
     bool Resume(const KxFilename& source, const KxFilename& stored, bool bKeep);
     bool Replace(const KxFilename& source, const KxFilename& stored, bool bIfNewer);
 

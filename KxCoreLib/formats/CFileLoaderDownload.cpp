@@ -6,7 +6,22 @@
 #include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
 
+#include <cerrno>
+#include <fcntl.h>
 #include <memory>
+#include <unistd.h>
+
+// Makes an empty file under a name that is free, so that no other download takes the same one.
+static bool CreateUniqueFile(KxFilename& name)
+{
+    int nFile;
+    do
+    {
+        name.MakeUnique();
+        nFile = open(KxNativePath(name.GetLocalPath()), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    } while (nFile < 0 && errno == EEXIST);
+    return nFile >= 0 && close(nFile) == 0;
+}
 
 void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
 {
@@ -84,18 +99,26 @@ bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bo
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }
 
+// A file that is new, whatever others make meanwhile.
+bool CFileLoader::DownloadUnique(const KxFilename& source, KxFilename& target)
+{
+    if (!CreateUniqueFile(target))
+        return false;
+    CTarget file;
+    file.m_name = target;
+    const bool bLoaded = Download(source, file, true);
+    if (!bLoaded)
+        KxFileSystem::DeleteFile(target.GetFilename());
+    return bLoaded;
+}
+
 bool CFileLoader::LoadToFile(const KxFilename& source, KxFilename& target, int nMode)
 {
     bool bLoaded;
     if (nMode == DOWNLOAD_RESUME || nMode == DOWNLOAD_RESUME_AND_KEEP)
         bLoaded = Resume(source, target, nMode == DOWNLOAD_RESUME_AND_KEEP);
     else if (nMode == DOWNLOAD_UNIQUE)
-    {
-        target.MakeUnique();
-        CTarget file;
-        file.m_name = target;
-        bLoaded = Download(source, file, false);
-    }
+        bLoaded = DownloadUnique(source, target);
     else
         bLoaded = Replace(source, target, nMode == DOWNLOAD_IF_NEWER);
     if (!bLoaded)

@@ -94,10 +94,16 @@ bool CFileLoader::CTransfer::IsTargetWhole() const
            TextEqualsNoCase(m_loader.GetResponseHeader(L"Content-Range"), range);
 }
 
+// A transfer that ended, even too early, has given its file the server's date. Where the file still has the date of its
+// last write, the program was gone before; only a resource that is newer than that is another one for certain.
 bool CFileLoader::CTransfer::IsTargetOutdated() const
 {
-    const KxDate date = GetFileModifiedDate(m_target.m_name);
-    return date != 0.0 && IsLater(GetLastModified(), date);
+    const KxFileInfo stored(m_target.m_name);
+    const KxDate date = stored.GetModifiedDate(), modified = GetLastModified();
+    if (date == 0.0 || modified == 0.0)
+        return false;
+    const bool bServerDate = date != stored.GetChangeDate();
+    return IsLater(modified, date) || (bServerDate && IsLater(date, modified));
 }
 
 // 0.0 when the server did not tell.

@@ -1,6 +1,7 @@
 #include "platform/reader/HttpTransfer.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <strings.h>
 
@@ -182,11 +183,25 @@ void HttpTransfer::TakeResponse()
     curl_easy_getinfo(m_curl.get(), CURLINFO_EFFECTIVE_URL, &url);
     m_response.m_nStatus = static_cast<int>(status);
     m_response.m_nLength = length;
+    if (status == 206)
+        TakeRange();
     m_response.m_strLocation = url ? url : m_request.m_strURL;
     // A redirect to another scheme is not followed; the caller may know what to do with it.
     const std::string target = m_response.GetHeader("Location");
     if (status >= 300 && status < 400 && target.find("://") != target.npos)
         m_response.m_strLocation = target;
+}
+
+// "bytes 500-999/1234", or "bytes 500-999/*"
+void HttpTransfer::TakeRange()
+{
+    m_response.m_nStart = m_request.m_nStart;
+    const std::string range = m_response.GetHeader("Content-Range");
+    const size_t first = range.find_first_of("0123456789"), slash = range.find('/');
+    if (first > slash || slash == range.npos)
+        return;
+    m_response.m_nStart = std::atoll(&range[first]);
+    m_response.m_nLength = std::max<int64_t>(std::atoll(&range[slash + 1]) - m_response.m_nStart, -1);
 }
 
 size_t HttpTransfer::OnHeader(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept

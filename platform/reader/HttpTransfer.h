@@ -25,7 +25,8 @@ struct HttpResponse
     std::string GetHeader(const std::string& name) const;
 
     int m_nStatus = 0;
-    int64_t m_nLength = -1;
+    int64_t m_nStart = 0;     // of the body in the resource
+    int64_t m_nLength = -1;   // from there to the end of the resource, of which a part (206) may be less; -1: not told
     std::string m_strLocation;
     std::string m_strHeaders;   // of the last response, a line feed after each line
 };
@@ -61,6 +62,7 @@ private:
     bool FillBuffer();
     void Advance();
     void TakeResponse();
+    void TakeRange();
 
     CURLM* const m_pMulti;
     const Interruption& m_interruption;

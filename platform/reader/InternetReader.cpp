@@ -41,7 +41,7 @@ bool InternetReader::SendRequest()
         return false;
     const bool part = m_response.m_nStatus == 206;
     m_bCanStartAnywhere = request.m_strMethod == "GET" && (part || m_response.GetHeader("Accept-Ranges") == "bytes");
-    m_nStart = part ? request.m_nStart : 0;
+    m_nStart = m_response.m_nStart;
     m_nPosition = m_nStreamPosition = 0;
     m_pTransfer = std::move(transfer);
     return true;
@@ -99,49 +99,86 @@ bool InternetReader::Abort()
 int InternetReader::Read(void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    if (!m_pTransfer)
-        return -1;
-    if (!Guard(false, [this] { return MoveStream(); }))
-        return 0;
-    const int done = m_pTransfer->Read(static_cast<char*>(pData), nBytes);
-    m_nPosition = m_nStreamPosition += std::max(done, 0);
-    return done;
+    const auto read = [&]
+    {
+        if (!m_pTransfer)
+            return -1;
+        if (m_nPosition == m_response.m_nLength)
+            return 0;   // there is nothing to ask for
+        if (!MoveStream())
+            return -1;
+        const int done = ReadStream(static_cast<char*>(pData), nBytes);
+        m_nPosition = m_nStreamPosition;
+        return done;
+    };
+    return Guard(-1, read);
 }
 
 // Brings the transfer to the position that Seek has promised.
 bool InternetReader::MoveStream()
 {
     const int64_t ahead = m_nPosition - m_nStreamPosition;
-    if (ahead == 0)
-        return true;
-    if (m_nPosition == m_response.m_nLength)
-        return false;   // nothing is left there to ask for
-    if (ahead > 0 && (ahead <= NEAR || !m_bCanStartAnywhere))
-        return SkipTo(m_nPosition);
-
-    HttpRequest request = MakeRequest();
-    request.m_nStart = m_nStart + m_nPosition;
-    m_pTransfer.reset();   // first: the two would share one loop
-    m_pTransfer = std::make_unique<HttpTransfer>(m_multi.get(), m_interruption, request);
-    m_nStreamPosition = m_nPosition;
-    if (m_pTransfer->Start() && m_pTransfer->GetResponse().m_nStatus == 206)
-        return true;
-    m_pTransfer.reset();
-    return false;
-}
-
-bool InternetReader::SkipTo(int64_t nPosition)
-{
+    if (ahead != 0 && m_bCanStartAnywhere && (ahead < 0 || ahead > NEAR))
+        return RequestPart(m_nPosition);
     char skipped[16384];
-    while (m_nStreamPosition < nPosition)
+    while (m_nStreamPosition < m_nPosition)
     {
-        const auto bytes = static_cast<int>(std::min<int64_t>(nPosition - m_nStreamPosition, sizeof(skipped)));
-        const int done = m_pTransfer->Read(skipped, bytes);
-        m_nStreamPosition += std::max(done, 0);
-        if (done < bytes)
+        const auto bytes = static_cast<int>(std::min<int64_t>(m_nPosition - m_nStreamPosition, sizeof(skipped)));
+        if (ReadStream(skipped, bytes) < bytes)
             return false;
     }
     return true;
+}
+
+// As Read. A server may answer with less than was asked for; the next part is then requested.
+int InternetReader::ReadStream(char* pData, int nBytes)
+{
+    int done = 0;
+    while (done < nBytes && m_nStreamPosition != m_response.m_nLength)
+    {
+        const int bytes = m_pTransfer->Read(pData + done, nBytes - done);
+        if (bytes > 0)
+        {
+            done += bytes;
+            m_nStreamPosition += bytes;
+            continue;
+        }
+        const HttpResponse& answer = m_pTransfer->GetResponse();
+        if (bytes == 0 && answer.m_nStatus != 206)
+            break;
+        const bool empty = answer.m_nStart == m_nStart + m_nStreamPosition;
+        if (bytes < 0 || empty || !RequestPart(m_nStreamPosition))
+            return done > 0 ? done : -1;
+    }
+    return done;
+}
+
+// On failure the reader is closed.
+bool InternetReader::RequestPart(int64_t nPosition)
+{
+    HttpRequest request = MakeRequest();
+    request.m_nStart = m_nStart + nPosition;
+    m_pTransfer.reset();   // first: the two would share one loop
+    auto transfer = std::make_unique<HttpTransfer>(m_multi.get(), m_interruption, request);
+    if (!transfer->Start() || !ContinuesResource(transfer->GetResponse(), nPosition))
+        return false;
+    if (transfer->GetResponse().m_nStatus == 416)
+        m_response.m_nLength = nPosition;
+    m_pTransfer = std::move(transfer);
+    m_nStreamPosition = nPosition;
+    return true;
+}
+
+// Whether this is the part from the position on, or the end of a resource of untold length. After a seek its date does
+// not count: some servers tell the time of the request.
+bool InternetReader::ContinuesResource(const HttpResponse& part, int64_t nPosition) const
+{
+    const int64_t length = m_response.m_nLength;
+    if (part.m_nStatus == 416)
+        return length < 0;
+    return part.m_nStatus == 206 && part.m_nStart == m_nStart + nPosition &&
+           (length < 0 || part.m_nLength < 0 || nPosition + part.m_nLength == length) &&
+           (nPosition != m_nStreamPosition || part.GetHeader("Last-Modified") == m_response.GetHeader("Last-Modified"));
 }
 
 int64_t InternetReader::Seek(int64_t nOffset, int nOrigin)

@@ -32,7 +32,9 @@ private:
     std::string GetItem(const wchar_t* pName) const;
     bool IsWanted(int nStatus) const;
     bool MoveStream();
-    bool SkipTo(int64_t nPosition);
+    int ReadStream(char* pData, int nBytes);
+    bool RequestPart(int64_t nPosition);
+    bool ContinuesResource(const HttpResponse& part, int64_t nPosition) const;
     std::string FindInfo(std::wstring_view name) const;
 
     const ResourceName m_name;

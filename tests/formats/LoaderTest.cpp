@@ -184,12 +184,35 @@ TEST_F(LoaderTest, GoesOnOnlyWithTheSameResource)
         {L"rest/silent", part, m_strContent},
         {L"rest/silent", whole, whole},   // complete as far as anybody can tell
         {L"packed", part, m_strContent},
+        {L"pieces/known", other, other + m_strContent.substr(500)},
+        {L"pieces/unknown", other, other + m_strContent.substr(500)},
     };
     for (const auto& test : aCases)
     {
         Write("part.bin", test.stored);
         EXPECT_TRUE(Download(test.pPath, "part.bin", CFileLoader::DOWNLOAD_RESUME)) << test.pPath;
         EXPECT_TRUE(Read("part.bin") == test.expected) << test.pPath << " " << test.stored.size();
+    }
+}
+
+// Some put an old version back in its place.
+TEST_F(LoaderTest, StartsOverWithAnOlderResource)
+{
+    Write("part.bin", std::string(500, 'x'));
+    KxDate date;
+    DateFromTimeT(date, 1700000000, 0, true, true);
+    ASSERT_TRUE(SetFileModifiedDate(KxFilename(GetText("part.bin")), date));
+    EXPECT_TRUE(Download(L"rest/told", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == m_strContent);
+}
+
+TEST_F(LoaderTest, JoinsNoPiecesOfDifferentResources)
+{
+    for (const wchar_t* pPath : {L"pieces/changed", L"pieces/nothing"})
+    {
+        Write("part.bin", m_strContent.substr(0, 500));
+        EXPECT_FALSE(Download(pPath, "part.bin", CFileLoader::DOWNLOAD_RESUME)) << pPath;
+        EXPECT_TRUE(Read("part.bin") == m_strContent.substr(0, 200500)) << pPath;
     }
 }
 
@@ -305,6 +328,25 @@ TEST_F(LoaderThreadsTest, TellTheMainThread)
     thread.FlushMainThreadMessages();
     EXPECT_EQ(ReadFile(KxNativePath(listener.m_downloaded.GetFilename()).GetBytes()), m_strContent);
     EXPECT_TRUE(KxFileSystem::DeleteFile(listener.m_downloaded.GetFilename()));
+}
+
+TEST_F(LoaderThreadsTest, DownloadIntoFilesOfTheirOwn)
+{
+    std::vector<std::thread> threads;
+    for (int n = 0; n < 8; n++)
+        threads.emplace_back(
+            [this]
+            {
+                CFileLoader loader;
+                KxFilename target(GetText("new.bin"));
+                EXPECT_TRUE(loader.LoadToFile(GetURL(L"file"), target, CFileLoader::DOWNLOAD_UNIQUE));
+            });
+    for (std::thread& thread : threads)
+        thread.join();
+    int nComplete = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
+        nComplete += entry.is_regular_file() && ReadFile(entry.path()) == m_strContent;
+    EXPECT_EQ(nComplete, 8);
 }
 
 TEST_F(LoaderThreadsTest, EndAtOnceWhenStopped)

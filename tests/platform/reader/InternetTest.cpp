@@ -109,9 +109,10 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
     static constexpr Step STEPS[] = {{500, 0, 500, 500},       {390000, 1, 390600, 390600}, {0, 2, 600000, 600000},
                                      {-50, 2, 599950, 599950}, {100, 0, 100, -1},           {1, 2, -1, -1},
                                      {-1, 0, -1, -1}};
-    for (const bool ranged : {true, false})
+    for (const std::wstring path : {L"file", L"pieces/known", L"pieces/unknown", L"whole"})
     {
-        const auto reader = Make(ranged ? L"file" : L"whole");
+        const bool ranged = path != L"whole";
+        const auto reader = Make(path);
         ASSERT_TRUE(reader->Open());
         for (const Step& step : STEPS)
         {
