@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxNotifications.h"
+#include "interfaces/IKxImage.h"
 
 // What everything clickable shares: the caption, the look that follows pointer, focus and enabled state, presses with
 // auto-repeat, activation by key, and the notifications. It draws nothing by itself.
@@ -17,7 +18,8 @@ public:
         DISABLED,
     };
 
-    static constexpr uint32_t TEXT_FORMAT = 0x10000;   // the image library expects it with every text of a control
+    // The image library expects the first with every text of a control.
+    static constexpr uint32_t TEXT_FORMAT = 0x10000 | KX_TEXT_PLAIN;
 
     KxButtonBase();
     ~KxButtonBase() override;

@@ -8,6 +8,7 @@
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
@@ -79,7 +80,7 @@ int KxComboBoxListController::GetWidestText()
     int nWidest = pFont ? m_pOwner->m_nPreferredWidth * pFont->GetAverageWidth() : 0;
     for (const KxComboBoxListChoice* pChoice : m_choices)
         if (pFonts)
-            nWidest = std::max(nWidest, pFonts->GetTextExtent(pChoice->m_text, pFont, 0, INT_MAX).cx);
+            nWidest = std::max(nWidest, pFonts->GetTextExtent(pChoice->m_text, pFont, KX_TEXT_PLAIN, INT_MAX).cx);
     return nWidest;
 }
 

@@ -66,7 +66,7 @@ bool KxGroupBox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
     if (!pSkin || !pFonts || !pImage)
         return true;
     IKxFont* pFont = pFonts->CreateForControl(100, 175, false);
-    const KxSize text = pFonts->GetTextExtent(m_caption, pFont, 0, INT_MAX);
+    const KxSize text = pFonts->GetTextExtent(m_caption, pFont, KX_TEXT_PLAIN, INT_MAX);
 
     const CBorder left(pSkin, L"LeftBorder");
     const CBorder right(pSkin, L"RightBorder");
@@ -86,7 +86,7 @@ bool KxGroupBox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
         CBorder(pSkin, L"CaptionArea")
             .Draw(pImage, {rect.left + 6, caption.top - 2, caption.right + 10, caption.bottom + 2});
         const int nColor = pSkin->GetValue(SECTION, L"TextColor", -1, true, true, false);
-        pImage->DrawText(m_caption, &caption, uint32_t(nColor), pFont, 0, -1);
+        pImage->DrawText(m_caption, &caption, uint32_t(nColor), pFont, KX_TEXT_PLAIN, -1);
     }
     if (pFont)
         pFont->Release();

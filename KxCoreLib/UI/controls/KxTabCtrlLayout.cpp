@@ -4,6 +4,7 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
@@ -44,7 +45,7 @@ int KxTabCtrl::MeasureText(const KxTabCtrlTab& tab)
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
     if (tab.m_nFixedWidth >= 0 || !pFonts)
         return std::max(tab.m_nFixedWidth, 0);
-    return pFonts->GetTextExtent(tab.m_text, GetFont(), 0, INT_MAX).cx;
+    return pFonts->GetTextExtent(tab.m_text, GetFont(), KX_TEXT_PLAIN, INT_MAX).cx;
 }
 
 // Takes a pixel at a time from the widest text until all fit, or until there is nothing left to take.

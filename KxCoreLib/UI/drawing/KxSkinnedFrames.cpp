@@ -33,7 +33,7 @@ static KxSize GetElementSize(const wchar_t* pSection, const wchar_t* pItem)
 static KxSize MeasureText(const wchar_t* pText)
 {
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    return pFonts ? pFonts->GetTextExtent(pText, nullptr, 0, INT_MAX) : KxSize{};
+    return pFonts ? pFonts->GetTextExtent(pText, nullptr, KX_TEXT_PLAIN, INT_MAX) : KxSize{};
 }
 
 static uint32_t ColorOr(uint32_t nColor, int nDefaultIndex, const wchar_t* pSection)

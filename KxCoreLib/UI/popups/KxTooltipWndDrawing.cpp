@@ -9,6 +9,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ KxSize KxTooltipWnd::MeasureText(const KxString& text, int nMonitorWidth) const
     if (m_pCustom && m_bTextBelowImage)
         nMaximum = std::max(nMaximum, m_pCustom->GetWidth());
     nMaximum = std::clamp(nMaximum, 0, int(std::lround(nMonitorWidth * 0.55)));
-    return pFonts->GetTextExtent(text, GetTooltipFont(), 0, nMaximum);
+    return pFonts->GetTextExtent(text, GetTooltipFont(), KX_TEXT_PLAIN, nMaximum);
 }
 
 // As large as it is, but not so large that it takes the screen or dwarfs the text.
@@ -161,7 +162,7 @@ void KxTooltipWnd::DrawContent(const KxString& text, KxSize textSize, KxSize cus
         KxRect place = !m_pCustom          ? layout.GetRemainingRect()
                        : m_bTextBelowImage ? layout.TakeFromBottom(textSize.cy, -1, MARGIN)
                                            : layout.TakeFromRight(textSize.cx, -1, MARGIN);
-        m_pImage->DrawText(text, &place, nText, GetTooltipFont(), 0, -1);
+        m_pImage->DrawText(text, &place, nText, GetTooltipFont(), KX_TEXT_PLAIN, -1);
     }
     if (m_pCustom)
         m_pCustom->Draw(m_pImage, layout.GetCenteredRect(customSize.cx, customSize.cy), 0);

@@ -4,6 +4,7 @@
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/IKxImage.h"
 
 #include <algorithm>
 #include <climits>
@@ -114,7 +115,7 @@ public:
     IKxFont* Get() const { return m_pFont; }
     int GetWidth(const KxString& text) const
     {
-        return m_pFonts ? m_pFonts->GetTextExtent(text, m_pFont, KX_TEXT_ONE_LINE, INT_MAX).cx : 0;
+        return m_pFonts ? m_pFonts->GetTextExtent(text, m_pFont, KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX).cx : 0;
     }
 
 private:

@@ -9,6 +9,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxIconService.h"
+#include "interfaces/IKxImage.h"
 
 #include <algorithm>
 #include <climits>
@@ -206,7 +207,8 @@ KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
     if (parts.text.IsEmpty() || text.IsEmpty() || !pFonts)
         return {};
-    const KxSize size = pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE, INT_MAX);
+    const KxSize size =
+        pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX);
     if (pTruncated)
         *pTruncated = size.cx >= parts.text.GetWidth();
     const int nTop = parts.text.top + std::max(0, (parts.text.GetHeight() - size.cy + ScaleForDPI(1)) / 2);
@@ -292,7 +294,7 @@ int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont*
     const std::shared_ptr<IKxFont> pShown = cell.GetShownFont(pFont);
     int nWidth = std::max(nState, 0);
     if (pFonts)
-        nWidth += pFonts->GetTextExtent(text, pShown.get(), KX_TEXT_ONE_LINE, INT_MAX).cx;
+        nWidth += pFonts->GetTextExtent(text, pShown.get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX).cx;
     if (cell.m_nProgress >= 0)
         nWidth += PROGRESS_WIDTH;
     int nRank = -1;

@@ -103,6 +103,13 @@ static KxString GetColorDigits(int nIndex)
     return digits;
 }
 
+// The text as it stands, also where mark-up is read: an invisible character makes each "<" an ordinary one.
+static KxString HideMarkup(KxString text)
+{
+    text.Replace(L"<", L"<\x2060");
+    return text;
+}
+
 // Marks what the find bar looks for.
 bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
 {
@@ -121,9 +128,9 @@ bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
             if (rest.StartsWith(word, true))
                 nLength = std::max(nLength, word.GetLength());
         if (nLength > 0)
-            marked += open + rest.Left(nLength) + L"</font>";
+            marked += open + HideMarkup(rest.Left(nLength)) + L"</font>";
         else
-            marked += rest.Left(1);
+            marked += HideMarkup(rest.Left(1));
         nPosition += std::max(nLength, 1);
     }
     text = marked;

@@ -24,6 +24,6 @@ int KxTreeReportCtrlItem::GetTextWidth(bool bExact)
     GetText(text, 0);
     IKxFontManager* pFonts = bExact ? KxImageApp::GetFontManager() : nullptr;
     if (pFonts)
-        return pFonts->GetTextExtent(text, m_pData->GetItemFont(), KX_TEXT_ONE_LINE, -1).cx;
+        return pFonts->GetTextExtent(text, m_pData->GetItemFont(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, -1).cx;
     return int(std::lround(m_pData->GetItemFontMetric2() * text.GetLength() * 1.1));
 }

@@ -72,6 +72,14 @@ private:
     static inline KxOwnedPtr<char> s_dragged;
 };
 
+// What downloads are called now and then.
+constexpr const wchar_t* ODD_NAMES[] = {
+    L"<font size=\"1000%\"><font size=\"1000%\"><font size=\"1000%\">\x05D1"
+    L"d \x0301\x0301\x05D1</font></font></font>",
+    L"Live\x2028"
+    L"at the <b>Hall</b> & more",
+};
+
 class ListsPage : public GalleryPage
 {
 public:
@@ -85,15 +93,18 @@ public:
         pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(190));
         pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(70));
         pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(90));
+        for (const wchar_t* pName : ODD_NAMES)
+            pSongs->InsertItem(0, pName, -1);
         const wchar_t* aNames[] = {L"Nocturne", L"Étude", L"Waltz", L"Prelude", L"Ballade", L"Mazurka"};
         for (int n = 0; n < 60; n++)
         {
             KxString text;
             text.Format(L"%s no. %d", aNames[n % 6], n / 6 + 1);
-            pSongs->InsertItem(n, text, -1);
+            const int nRow = pSongs->GetRowCount();
+            pSongs->InsertItem(nRow, text, -1);
             text.SetNumberInt(n * 37 % 101);
-            pSongs->SetItemText(n, 1, text);
-            pSongs->SetItemText(n, 2, n % 3 ? L"Piano" : L"Orchestra");
+            pSongs->SetItemText(nRow, 1, text);
+            pSongs->SetItemText(nRow, 2, n % 3 ? L"Piano" : L"Orchestra");
         }
 
         KxListReportCtrl* pVirtual = AddList("Virtual", new VirtualList, layout);

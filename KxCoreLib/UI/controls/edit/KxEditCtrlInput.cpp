@@ -82,8 +82,8 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
     KxMenuManager manager;
     IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
     for (int n = 0; n < alternatives.GetLength(); n++)
-        pMenu->AppendItem(FIRST_ACCENT + n, FormatString(L"<font size=\"175%%\">%s</font>", alternatives.Mid(n, 1)), 0,
-                          0, L"");
+        pMenu->AppendItem(FIRST_ACCENT + n, FormatString(L"<font size=\"175%%\">%s</font>", alternatives.Mid(n, 1)),
+                          KXMI_MARKUP, 0, L"");
     KxPoint point = m_caretRect.GetTopLeft();
     ClientToScreen(point);
     KxMenuInfoEx chosen;

@@ -18,6 +18,7 @@ enum KxMenuItemFlags : uint32_t
     KXMI_CHILD_NOT_OWNED = 0x200000,   // with a child window: the menu does not delete it
     KXMI_TITLE = 0x400000,
     KXMI_LONG_TEXT = 0x800000,   // over several lines
+    KXMI_MARKUP = 0x1000000,     // the text holds mark-up of the image library; all others may come from data
     KXMI_NOT_SELECTABLE = KXMI_DISABLED | KXMI_SEPARATOR | KXMI_SCROLL_SPACER | KXMI_CHILD_WINDOW | KXMI_TITLE,
 };
 

@@ -75,6 +75,7 @@ private:
     };
 
     KxMenuManager& GetManager() const;
+    static uint32_t GetTextFormat(const KxMenuItem* pItem);
     KxSize MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled);
     int GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextWidth);
     void Place(const KxRect& rect, bool bWasVisible);

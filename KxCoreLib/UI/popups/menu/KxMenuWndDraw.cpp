@@ -125,7 +125,7 @@ void KxMenuWnd::DrawTitle(const CItemPaint& paint, int nIndex)
     GetItemTexts(nIndex, text, shortcut, false);
     KxRect covered = paint.m_text;
     paint.GetImage()->DrawText(text, &covered, paint.m_look.m_nText, paint.m_look.GetTitleFont(),
-                               KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS, -1);
+                               KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS | GetTextFormat(paint.m_pItem), -1);
     const int nMiddle = (paint.m_text.top + paint.m_text.bottom) / 2;
     paint.m_pBuffer->DrawLine(covered.right + ScaleForDPI(BEFORE_TITLE_LINE), nMiddle,
                               paint.m_row.right - ScaleForDPI(BESIDE_LINE), nMiddle, paint.m_look.m_nSeparator);
@@ -145,15 +145,15 @@ void KxMenuWnd::DrawTexts(const CItemPaint& paint, int nIndex)
     KxString text;
     KxString shortcut;
     GetItemTexts(nIndex, text, shortcut, false);
-    const uint32_t nOneLine = paint.m_pItem->HasFlag(KXMI_LONG_TEXT) ? 0u : uint32_t(KX_TEXT_ONE_LINE);
     KxRect place = paint.m_text;
     if (!shortcut.IsEmpty())
         place.right = place.left + m_nShortcutX;
     pImage->DrawFadedText(text, place, paint.GetTextColor(), paint.m_look.m_pFont,
-                          KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS | nOneLine, 255, -1);
+                          KX_TEXT_MIDDLE | KX_TEXT_MNEMONICS | GetTextFormat(paint.m_pItem), 255, -1);
     KxRect rest{place.right, place.top, paint.m_text.right, place.bottom};
     if (!shortcut.IsEmpty())
-        pImage->DrawText(shortcut, &rest, paint.GetTextColor(), paint.m_look.m_pFont, KX_TEXT_MIDDLE, -1);
+        pImage->DrawText(shortcut, &rest, paint.GetTextColor(), paint.m_look.m_pFont, KX_TEXT_MIDDLE | KX_TEXT_PLAIN,
+                         -1);
 }
 
 void KxMenuWnd::DrawSubMenuArrow(const CItemPaint& paint)

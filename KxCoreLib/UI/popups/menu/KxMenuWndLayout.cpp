@@ -57,6 +57,13 @@ void KxMenuWnd::GetItemTexts(int nIndex, KxString& text, KxString& shortcut, boo
     }
 }
 
+// How the image library shows the item's text, besides its place.
+uint32_t KxMenuWnd::GetTextFormat(const KxMenuItem* pItem)
+{
+    return (pItem->HasFlag(KXMI_MARKUP) ? 0u : KX_TEXT_PLAIN) |
+           (pItem->HasFlag(KXMI_LONG_TEXT | KXMI_TITLE) ? 0u : KX_TEXT_ONE_LINE);
+}
+
 // Measuring
 
 KxSize KxMenuWnd::MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled)
@@ -70,12 +77,12 @@ KxSize KxMenuWnd::MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled)
     const KxString text = pItem->m_strDisplay.LeftOfFirstChar(L'\t', true, false, 0);
     if (pItem->HasFlag(KXMI_TITLE))
     {
-        const KxSize size = GetExtent(text, look.GetTitleFont(), KX_TEXT_ONE_LINE);
+        const KxSize size = GetExtent(text, look.GetTitleFont(), GetTextFormat(pItem));
         return {size.cx + ScaleForDPI(BESIDE_TITLE), size.cy};
     }
     const bool bLong = pItem->HasFlag(KXMI_LONG_TEXT);
-    KxSize size =
-        GetExtent(text, look.m_pFont, 0, bLong ? std::max(nWidthSoFar, ScaleForDPI(LEAST_WRAP_WIDTH)) : INT_MAX);
+    KxSize size = GetExtent(text, look.m_pFont, GetTextFormat(pItem),
+                            bLong ? std::max(nWidthSoFar, ScaleForDPI(LEAST_WRAP_WIDTH)) : INT_MAX);
     if (bTitled)
         size.cx += GetExtent(INDENT, look.m_pFont, KX_TEXT_ONE_LINE).cx;
     return {size.cx, bLong ? 0 : size.cy};
@@ -101,7 +108,7 @@ KxSize KxMenuWnd::MeasureText()
     for (const KxMenuItem* pItem : m_pMenu->m_aryItems)
         if (const int nTab = pItem->m_strDisplay.FindChar(L'\t'); nTab >= 0)
         {
-            const KxSize shortcut = GetExtent(pItem->m_strDisplay.MidToEnd(nTab + 1), look.m_pFont, KX_TEXT_ONE_LINE);
+            const KxSize shortcut = GetExtent(pItem->m_strDisplay.MidToEnd(nTab + 1), look.m_pFont, KX_TEXT_PLAIN);
             size = {std::max(size.cx, m_nShortcutX + shortcut.cx), std::max(size.cy, shortcut.cy)};
         }
     if (const int nChars = GetManager().m_nMaxWidthChars; nChars > 0)
@@ -121,7 +128,8 @@ int KxMenuWnd::GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextW
     if (pItem->HasFlag(KXMI_CHILD_WINDOW))
         return (pItem->m_pChildWindow ? pItem->m_pChildWindow->GetSize().cy : 0) + nPadding;
     if (pItem->HasFlag(KXMI_LONG_TEXT))
-        return ScaleForDPI(AROUND_LONG_TEXT) + GetExtent(pItem->m_strDisplay, look.m_pFont, 0, nTextWidth).cy;
+        return ScaleForDPI(AROUND_LONG_TEXT) +
+               GetExtent(pItem->m_strDisplay, look.m_pFont, GetTextFormat(pItem), nTextWidth).cy;
     const int nHeight = nRowHeight + nPadding;
     return pItem->HasFlag(KXMI_TITLE) ? int(std::lround(nHeight * 1.5)) : nHeight;
 }
