@@ -4,12 +4,15 @@
 #include "interfaces/KxFontData.h"
 #include "platform/image/Desktop.h"
 
+#include <algorithm>
 #include <pango/pangocairo.h>
 
 namespace
 {
 
 constexpr size_t RECENT_TEXTS = 500;
+constexpr size_t RECENT_LENGTH = 200000;   // characters; a laid out one takes some 40 bytes
+constexpr int WIDE_LINE = 250;             // characters; more than fit into most cells
 
 // What changes the places of the letters. The other bits are left out, so that one layout serves more callers.
 constexpr uint32_t LAYOUT_FORMAT =
@@ -56,6 +59,7 @@ void FontManager::Reset()
     const std::lock_guard lock(m_lock);
     m_recentTexts.clear();
     m_olderTexts.clear();
+    m_nRecentLength = 0;
     if (m_pContext)
         g_object_unref(std::exchange(m_pContext, nullptr));
 }
@@ -109,6 +113,8 @@ KxSize FontManager::GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t
 TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth)
 {
     KeyView key{text, static_cast<Font*>(pFont ? pFont : GetDefaultFont()), nFormat & LAYOUT_FORMAT, -1};
+    if (nMaxWidth >= 0 && nFormat & KX_TEXT_ONE_LINE && nFormat & KX_TEXT_PLAIN)
+        key.m_text = GetVisiblePart(key, nMaxWidth);
     TextLayout& whole = GetText(key);
     if (whole.GetWidth() <= nMaxWidth || nMaxWidth < 0)
         return whole;
@@ -116,15 +122,30 @@ TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint3
     return GetText(key);
 }
 
+// Enough of a line to fill the width.
+std::wstring_view FontManager::GetVisiblePart(KeyView key, int nMaxWidth)
+{
+    const std::wstring_view text = key.m_text;
+    for (size_t length = size_t(std::max(nMaxWidth / 2, WIDE_LINE)); length < text.size(); length *= 4)
+    {
+        key.m_text = text.substr(0, length);
+        if (GetText(key).GetWidth() > nMaxWidth)
+            return key.m_text;
+    }
+    return text;
+}
+
 TextLayout& FontManager::GetText(const KeyView& key)
 {
     if (const auto found = m_recentTexts.find(key); found != m_recentTexts.end())
         return found->second;
-    if (m_recentTexts.size() >= RECENT_TEXTS)
+    if (m_recentTexts.size() >= RECENT_TEXTS || m_nRecentLength >= RECENT_LENGTH)
     {
         m_olderTexts.swap(m_recentTexts);
         m_recentTexts.clear();
+        m_nRecentLength = 0;
     }
+    m_nRecentLength += key.m_text.size();
     if (const auto found = m_olderTexts.find(key); found != m_olderTexts.end())
         return m_recentTexts.insert(m_olderTexts.extract(found)).position->second;
     FollowDesktop();

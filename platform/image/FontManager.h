@@ -62,6 +62,7 @@ private:
     void ReadDesktop();
     void FollowDesktop();
     Font* Find(const FontProperties& properties);
+    std::wstring_view GetVisiblePart(KeyView key, int nMaxWidth);
     TextLayout& GetText(const KeyView& key);
 
     std::recursive_mutex m_lock;          // guards everything below, and pango
@@ -71,5 +72,6 @@ private:
     std::map<std::pair<double, FontProperties>, Font> m_fonts;   // by scale
     Font* m_pDefaultFont = nullptr;
     Texts m_recentTexts;
-    Texts m_olderTexts;   // dropped when the recent ones take their place
+    size_t m_nRecentLength = 0;   // characters
+    Texts m_olderTexts;           // dropped when the recent ones take their place
 };

@@ -11,6 +11,8 @@ namespace
 {
 
 constexpr std::wstring_view CLOSING_TAG = L"</font>";
+constexpr double SMALLEST_SIZE = 0.1;   // as a factor, however the tags are nested
+constexpr double LARGEST_SIZE = 10;
 
 struct FontTag
 {
@@ -61,7 +63,7 @@ bool ReadAttribute(std::wstring_view& text, FontTag& tag)
     if (!number || !Skip(rest, size ? L"%\"" : L"\""))
         return false;
     if (size)
-        tag.m_nSize = std::clamp(*number, 10U, 1000U) / 100.0;
+        tag.m_nSize = std::clamp(*number / 100.0, SMALLEST_SIZE, LARGEST_SIZE);
     else
         (background ? tag.m_nBackground : tag.m_nColor) = *number;
     text = rest;
@@ -179,7 +181,8 @@ void ReadShownText(std::wstring_view text, uint32_t nFormat, double nFontSize, S
         else if (token.m_tag)
         {
             token.m_nStart = result.m_text.size();
-            token.m_nFactor = factors.back() * (token.m_tag->m_nSize > 0 ? token.m_tag->m_nSize : 1);
+            const double size = token.m_tag->m_nSize > 0 ? token.m_tag->m_nSize : 1;
+            token.m_nFactor = std::clamp(factors.back() * size, SMALLEST_SIZE, LARGEST_SIZE);
             factors.push_back(token.m_nFactor);
         }
         else

@@ -24,13 +24,17 @@ bool IsCharacter(wchar_t c)
     return code != 0 && code < 0x110000 && (code & 0xFFFFF800) != 0xD800;
 }
 
+bool EndsLine(wchar_t c)
+{
+    return (c >= L'\n' && c <= L'\r') || c == L'\x85' || c == L'\x2028' || c == L'\x2029';
+}
+
 std::wstring Clean(std::wstring_view text, uint32_t nFormat)
 {
     std::wstring result(text);
     std::replace_if(result.begin(), result.end(), std::not_fn(IsCharacter), L'\xFFFD');
     if (nFormat & KX_TEXT_ONE_LINE)
-        std::replace_if(
-            result.begin(), result.end(), [](wchar_t c) { return c == L'\n' || c == L'\r'; }, L' ');
+        std::replace_if(result.begin(), result.end(), EndsLine, L' ');
     return result;
 }
 
@@ -50,6 +54,36 @@ std::wstring BreakLongParagraphs(const std::wstring& text)
         length = end || c == L'\n' ? 0 : length + 1;
     }
     return result;
+}
+
+// A line may end between a blank and a mark above it, which are one letter. Where there is no room for that letter,
+// pango 1.50 looks for an end between letters instead, finds none and ends the process.
+void KeepLettersWhole(PangoLayout* pLayout)
+{
+    PangoAttrList* attributes = nullptr;
+    int count = 0;
+    const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(pLayout, &count);
+    const char* const text = pango_layout_get_text(pLayout);
+    const char* character = text;
+    for (int n = 1; n < count - 1; n++)
+    {
+        const char* const before = std::exchange(character, g_utf8_next_char(character));
+        if (!places[n].is_line_break || places[n].is_char_break)
+            continue;
+        if (!attributes)
+        {
+            PangoAttrList* const former = pango_layout_get_attributes(pLayout);
+            attributes = former ? pango_attr_list_copy(former) : pango_attr_list_new();
+        }
+        PangoAttribute* const whole = pango_attr_allow_breaks_new(FALSE);
+        whole->start_index = guint(before - text);
+        whole->end_index = guint(g_utf8_next_char(character) - text);
+        pango_attr_list_insert(attributes, whole);
+    }
+    if (!attributes)
+        return;
+    pango_layout_set_attributes(pLayout, attributes);
+    pango_attr_list_unref(attributes);
 }
 
 PangoAlignment GetAlignment(uint32_t nFormat)
@@ -90,14 +124,16 @@ TextLayout::TextLayout(PangoContext* pContext, const Font& font, std::wstring_vi
     pango_layout_set_font_description(m_pLayout, font.GetDescription());
     pango_layout_set_alignment(m_pLayout, GetAlignment(nFormat));
     pango_layout_set_auto_dir(m_pLayout, TRUE);
+    pango_layout_set_attributes(m_pLayout, shown.m_pAttributes);
+    pango_layout_set_text(m_pLayout, shown.m_text.c_str(), int(shown.m_text.size()));
+    if (wrap)
+        KeepLettersWhole(m_pLayout);
     if (nWidth >= 0)
     {
         pango_layout_set_width(m_pLayout, std::min(nWidth, G_MAXINT / PANGO_SCALE) * PANGO_SCALE);
         pango_layout_set_wrap(m_pLayout, PANGO_WRAP_WORD_CHAR);
         pango_layout_set_ellipsize(m_pLayout, nFormat & KX_TEXT_ONE_LINE ? PANGO_ELLIPSIZE_END : PANGO_ELLIPSIZE_NONE);
     }
-    pango_layout_set_attributes(m_pLayout, shown.m_pAttributes);
-    pango_layout_set_text(m_pLayout, shown.m_text.c_str(), int(shown.m_text.size()));
 
     PangoLayoutIter* place = pango_layout_get_iter(m_pLayout);
     do

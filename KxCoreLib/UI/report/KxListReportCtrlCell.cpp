@@ -23,6 +23,8 @@ static constexpr int CELL_MARGIN = 10;
 
 static constexpr int TEXT_INDENT = 5;   // at scale 1
 
+static constexpr int MOST_CHARACTERS = 2000;   // that are shown
+
 // The record
 
 KxListReportCtrl::CCell::CCell(KxListReportCtrl* pCtrl, int nRow, int nColumn) : m_pCtrl(pCtrl), m_nColumn(nColumn)
@@ -43,6 +45,7 @@ void KxListReportCtrl::CCell::GetText(KxString& text)
 void KxListReportCtrl::CCell::GetShownText(KxString& text)
 {
     GetText(text);
+    text = text.Left(MOST_CHARACTERS);
     if (m_pCtrl->m_bTranslateTexts)
         TranslateStringEx(text, 0);
 }
@@ -208,7 +211,7 @@ KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
     if (parts.text.IsEmpty() || text.IsEmpty() || !pFonts)
         return {};
     const KxSize size =
-        pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX);
+        pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, parts.text.GetWidth());
     if (pTruncated)
         *pTruncated = size.cx >= parts.text.GetWidth();
     const int nTop = parts.text.top + std::max(0, (parts.text.GetHeight() - size.cy + ScaleForDPI(1)) / 2);

@@ -31,7 +31,8 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool IsHot() const { return m_bHot; }
     KxSize GetSize() const { return {m_rect.right - m_rect.left, m_rect.bottom - m_rect.top}; }
     void GetText(KxString& text);
-    void GetShownText(KxString& text);   // in the user's language, where the list translates
+    // No more than a cell has room for; in the user's language, where the list translates.
+    void GetShownText(KxString& text);
     KxFontDescriptor* GetFont(bool bCreate);
     std::shared_ptr<IKxFont> GetShownFont(IKxFont* pOther);   // its own, else the other
     void SetTextFlags(int nFlags) { m_nTextFlags = nFlags; }

@@ -110,30 +110,38 @@ static KxString HideMarkup(KxString text)
     return text;
 }
 
-// Marks what the find bar looks for.
+// Where the first of the words begins from there on, and where the longest one that begins there ends; -1: nowhere.
+static int FindFirst(const KxString& text, const KxStringArray& words, int nFrom, int& nEnd)
+{
+    int nFirst = -1;
+    for (const KxString& word : words)
+    {
+        const int nFound = word.IsEmpty() ? -1 : text.FindNoCase(word, nFrom);
+        if (nFound < 0 || (nFirst >= 0 && nFound > nFirst))
+            continue;
+        nEnd = nFound + (nFound == nFirst ? std::max(nEnd - nFound, word.GetLength()) : word.GetLength());
+        nFirst = nFound;
+    }
+    return nFirst;
+}
+
+// Marks what the find bar looks for; false when there is nothing of it.
 bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
 {
-    const KxStringArray& words = m_pCtrl->GetFoundWords();
-    if (!m_pCtrl->IsFindBarShown() || words.IsEmpty())
+    if (!m_pCtrl->IsFindBarShown())
         return false;
     KxString open;
     open.Format(L"<font color=\"#%s\" bgcolor=\"#%s\">", GetColorDigits(FOUND_TEXT_COLOR),
                 GetColorDigits(FOUND_GROUND_COLOR));
     KxString marked;
-    for (int nPosition = 0; nPosition < text.GetLength();)
-    {
-        const KxString rest = text.MidToEnd(nPosition);
-        int nLength = 0;
-        for (const KxString& word : words)
-            if (rest.StartsWith(word, true))
-                nLength = std::max(nLength, word.GetLength());
-        if (nLength > 0)
-            marked += open + HideMarkup(rest.Left(nLength)) + L"</font>";
-        else
-            marked += HideMarkup(rest.Left(1));
-        nPosition += std::max(nLength, 1);
-    }
-    text = marked;
+    int nPosition = 0;
+    int nEnd = 0;
+    for (int nFound; (nFound = FindFirst(text, m_pCtrl->GetFoundWords(), nPosition, nEnd)) >= 0; nPosition = nEnd)
+        marked +=
+            HideMarkup(text.MidRange(nPosition, nFound)) + open + HideMarkup(text.MidRange(nFound, nEnd)) + L"</font>";
+    if (nPosition == 0)
+        return false;
+    text = marked + HideMarkup(text.MidToEnd(nPosition));
     return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <cwchar>
+#include <random>
 
 namespace
 {
@@ -189,6 +190,33 @@ TEST_F(TextTest, ATextThatDoesNotFitReachesTheEdge)
     EXPECT_LE(ink.right, 70);
 }
 
+TEST_F(TextTest, OneLineShowsWhatFollowsALineBreak)
+{
+    for (const wchar_t end : {L'\n', L'\r', L'\v', L'\f', L'\x85', L'\x2028', L'\x2029'})
+        EXPECT_EQ(GetWidth(std::wstring(L"Live") + end + L"at the Hall", KX_TEXT_ONE_LINE),
+                  GetWidth(L"Live at the Hall"))
+            << int(end);
+}
+
+// Only the beginning of a long line is laid out.
+TEST_F(TextTest, ALongLineEndsAsAShorterOneDoes)
+{
+    const auto shorter = Make(300, 20);
+    const auto longer = Make(300, 20);
+    const uint32_t format = KX_TEXT_ONE_LINE | KX_TEXT_PLAIN;
+    const std::wstring beginnings[] = {L"The slow movement of ", std::wstring(2000, L'\x200B') + L"all "};
+    for (const std::wstring& beginning : beginnings)
+    {
+        std::wstring text = beginning + std::wstring(100, L'x');
+        Draw(*shorter, text, {0, 0, 300, 20}, format);
+        text.append(30000, L'x');
+        EXPECT_EQ(Draw(*longer, text, {0, 0, 300, 20}, format).right, 300);
+        for (int x = 0; x < 300; x++)
+            for (int y = 0; y < 20; y++)
+                ASSERT_EQ(shorter->GetPixel(x, y), longer->GetPixel(x, y)) << x << " " << y;
+    }
+}
+
 TEST_F(TextTest, OnlyFontTagsAreRead)
 {
     const struct
@@ -216,6 +244,7 @@ TEST_F(TextTest, OnlyFontTagsAreRead)
 
     EXPECT_GT(GetWidth(L"<font size=\"175%\">x</font>", 0), GetWidth(L"x"));
     EXPECT_EQ(GetHeight(L"<font size=\"200%\">x</font>", NO_LIMIT), 40);
+    EXPECT_EQ(GetHeight(L"<font size=\"500%\"><font size=\"500%\">x</font></font>", NO_LIMIT), 200) << "no more";
     const auto image = Make(100, 30);
     Draw(*image, L"<font bgcolor=\"#2563C4\">mark</font>", {0, 0, 100, 30}, 0);
     EXPECT_EQ(image->GetPixel(1, 3), 0xFF2563C4);
@@ -247,6 +276,16 @@ TEST_F(TextTest, StrangeTextsDoNoHarm)
     {
         image->SetClip({left, 0, left + 1, 50}, 1);
         Draw(*image, L"          i          ", {0, 0, 100, 50}, KX_TEXT_ONE_LINE);
+    }
+    // Marks above blanks, and both directions, where there is hardly room for a letter.
+    const std::wstring letters = L"  d\x05D1\x0301\x200D\n";
+    std::mt19937 random(5);
+    for (int n = 0; n < 2000; n++)
+    {
+        std::wstring text;
+        for (size_t length = 1 + random() % 12; length > 0; length--)
+            text += letters[random() % letters.size()];
+        EXPECT_GT(GetHeight(text, 1 + int(random() % 30)), 0);
     }
     Descriptor descriptor;
     descriptor.m_nHeight = 1e300;
