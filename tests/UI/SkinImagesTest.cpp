@@ -93,6 +93,24 @@ TEST_F(SkinFiles, ImageListsHaveTheSizeThatTheirItemsNeed)
     EXPECT_EQ(CSmallIconCache::GetSystemIcon(0), nullptr);
 }
 
+// Their items are wider than high, the pictures may be squares of any size or have the items' shape.
+TEST_F(SkinFiles, TheLastPictureOfAnImageListIsThereToo)
+{
+    for (const int nSide : {18, 20, 64})
+    {
+        SavePicture(m_userData + L"Data/Custom Art/", L"ViewHeader.png", nSide, {0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF0000});
+        KxSkinImageList list(nullptr);
+        const std::unique_ptr<IKxImage> pList(list.Load(13));
+        ASSERT_NE(pList, nullptr);
+        EXPECT_EQ(list.GetLoadedSize(), (KxSize{220, 18}));
+        const std::unique_ptr<IKxImage> pImage(KxImageApp::CreateImage());
+        pImage->Create(22, 18, {}, 0);
+        EXPECT_TRUE(pList->DrawItem(9, pImage.get(), pImage->GetBounds(), 0, 0, 1.0));
+        EXPECT_EQ(pImage->GetPixel(2, 9), 0xFF0000FF);
+        EXPECT_EQ(pImage->GetPixel(20, 9), 0xFF0000FF);
+    }
+}
+
 TEST_F(SkinFiles, SkinsAreCheckedBeforeTheyAreUsed)
 {
     const auto AddSkin = [](const wchar_t* pFolder, const wchar_t* pDescription)

@@ -65,19 +65,15 @@ constexpr CList LISTS[] = {
 };
 }   // namespace
 
-// Draws each square of a strip into a cell of a new one.
-static CImagePtr ScaleStrip(IKxImage& strip, KxSize size, int nCellWidth)
+// Draws each picture of a strip into a cell of a new one.
+static CImagePtr ScaleStrip(IKxImage& strip, KxSize picture, KxSize cell)
 {
+    const int nCount = strip.GetWidth() / picture.cx;
     CImagePtr pScaled(KxImageApp::CreateImage());
-    if (!pScaled->Create(size.cx, size.cy, {}, 0))
+    if (!pScaled->Create(nCount * cell.cx, cell.cy, {}, 0))
         return nullptr;
-    const int nSide = strip.GetHeight();
-    const int nCount = strip.GetWidth() / nSide;
-    if (nCount <= 1)   // one picture, which need not be square
-        strip.Draw(pScaled.get(), pScaled->GetBounds(), 0);
-    for (int n = 0; n < nCount && nCount > 1; n++)
-        strip.DrawPart(KxRect::At({n * nSide, 0}, {nSide, nSide}), pScaled.get(),
-                       KxRect::At({n * nCellWidth, 0}, {nCellWidth, size.cy}));
+    for (int n = 0; n < nCount; n++)
+        strip.DrawPart(KxRect::At({n * picture.cx, 0}, picture), pScaled.get(), KxRect::At({n * cell.cx, 0}, cell));
     return pScaled;
 }
 
@@ -105,7 +101,7 @@ IKxImage* KxSkinImageList::Load(int nList)
         return nullptr;
     const CList& list = LISTS[nList];
     CImagePtr pImage;
-    bool bScale = list.m_pName != nullptr;
+    bool bScale = list.m_pName != nullptr;   // it is made for scale 1
     if (list.m_pName)
     {
         m_itemSize = list.m_itemSize;
@@ -130,31 +126,34 @@ IKxImage* KxSkinImageList::Load(int nList)
             : WHITE;
     if ((nTint & WHITE) != WHITE)
         pImage->Blend(nTint);
-    return FitItems(std::move(pImage), bScale);
+    return FitItems(std::move(pImage), bScale ? list.m_itemSize : m_itemSize, bScale);
+}
+
+// The pictures of a strip are squares, if they do not have the size of its items already. A strip without such a size
+// may also be a single picture of any shape.
+static KxSize GetPictureSize(KxSize strip, KxSize item)
+{
+    if (item.cy == strip.cy && strip.cx % item.cx == 0)
+        return item;
+    const bool bSquares = strip.cx > strip.cy && (item.cx > 0 || strip.cx % strip.cy == 0);
+    return {bSquares ? strip.cy : strip.cx, strip.cy};
 }
 
 // Brings the strip to the size of its items on this screen.
-IKxImage* KxSkinImageList::FitItems(CImagePtr pImage, bool bScale)
+IKxImage* KxSkinImageList::FitItems(CImagePtr pImage, KxSize item, bool bScale)
 {
-    const KxSize scaled{ScaleForDPI(pImage->GetWidth()), ScaleForDPI(pImage->GetHeight())};
-    if (bScale && scaled.cx != pImage->GetWidth())
-        pImage = ScaleStrip(*pImage, scaled, scaled.cy);
+    const KxSize picture = GetPictureSize(pImage->GetSize(), item);
+    KxSize cell = m_itemSize;
+    if (cell == KxSize{})
+        cell = bScale ? KxSize{ScaleForDPI(picture.cx), ScaleForDPI(picture.cy)} : picture;
+    if (cell != picture)
+        pImage = ScaleStrip(*pImage, picture, cell);
     if (!pImage)
         return nullptr;
     m_loadedSize = pImage->GetSize();
     if (m_itemSize == KxSize{})
-    {
         m_itemSize = m_loadedSize;
-        return pImage.release();
-    }
-    if (m_loadedSize.cy != m_itemSize.cy)
-    {
-        const int nWidth = int(int64_t(m_itemSize.cy) * m_loadedSize.cx / m_loadedSize.cy);
-        pImage = ScaleStrip(*pImage, {nWidth, m_itemSize.cy}, m_itemSize.cx);
-        if (!pImage)
-            return nullptr;
-        m_loadedSize = pImage->GetSize();
-    }
-    pImage->SetItemSize(m_itemSize, 0, 0, 0);
+    else
+        pImage->SetItemSize(m_itemSize, 0, 0, 0);
     return pImage.release();
 }

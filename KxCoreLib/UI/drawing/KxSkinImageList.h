@@ -18,7 +18,7 @@ public:
     KxSize GetItemSize() const { return m_itemSize; }
 
 private:
-    IKxImage* FitItems(std::unique_ptr<IKxImage> pImage, bool bScale);
+    IKxImage* FitItems(std::unique_ptr<IKxImage> pImage, KxSize item, bool bScale);
 
     IKxSkinService* m_pSkin;   // may be null
     KxSize m_loadedSize{};
