@@ -20,9 +20,6 @@ struct XdndState
                              unsigned long* pAction, unsigned long* pType, KxRect* pQuietArea);
     using GetData = void (*)(XdndState* pState, unsigned long nWindow, unsigned char** ppData, int* pLength,
                              unsigned long nType);
-    using Expose = void (*)(XdndState* pState, _XEvent* pEvent);
-    using ChooseAction = int (*)(XdndState* pState, const unsigned long* pActions, const char* const* ppDescriptions,
-                                 unsigned long* pAction);
 
     InsertData m_pInsertData = nullptr;     // other than 0 ends the reading
     HandleEvent m_pHandleEvent = nullptr;   // the engine; called by whoever fetches the events
@@ -30,8 +27,6 @@ struct XdndState
     Leave m_pLeave = nullptr;
     Position m_pPosition = nullptr;   // other than 0 accepts
     GetData m_pGetData = nullptr;     // the bytes are freed by the engine
-    Expose m_pExpose = nullptr;
-    ChooseAction m_pChooseAction = nullptr;
 
     _XDisplay* m_pDisplay = nullptr;
     unsigned long m_nDefaultAction = 0;

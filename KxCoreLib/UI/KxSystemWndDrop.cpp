@@ -6,7 +6,6 @@
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
-#include "interfaces/KxDrawTarget.h"
 
 static KxWnd* FindRegistered(Window nWindow)
 {
@@ -65,37 +64,6 @@ static int DropData(XdndState* pState, const unsigned char* pData, int nItems, i
     return window->GetDropTarget()->OnDrop(info, window);
 }
 
-static int ChooseDefaultAction(XdndState* pState, const unsigned long* /*pActions*/,
-                               const char* const* /*ppDescriptions*/, unsigned long* pAction)
-{
-    *pAction = pState->m_nDefaultAction;
-    return 0;
-}
-
-static int IsSameExposure(Display* /*pDisplay*/, XEvent* pEvent, XPointer pOther)
-{
-    const XExposeEvent& a = pEvent->xexpose;
-    const XExposeEvent& b = reinterpret_cast<XEvent*>(pOther)->xexpose;
-    return a.type == Expose && a.window == b.window && a.x == b.x && a.y == b.y && a.width == b.width &&
-           a.height == b.height;
-}
-
-static void PaintDuringDrag(XdndState* /*pState*/, XEvent* pEvent)
-{
-    const XExposeEvent& expose = pEvent->xexpose;
-    Display* pDisplay = expose.display;
-    XEvent same;
-    while (XCheckIfEvent(pDisplay, &same, IsSameExposure, reinterpret_cast<XPointer>(pEvent)))
-        continue;
-    KxWnd* pWindow = FindRegistered(expose.window);
-    if (!pWindow)
-        return;
-    const KxDrawTarget target{pDisplay, expose.window, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
-    pWindow->GetEventTarget()->OnPaint(&target, KxRect::At({expose.x, expose.y}, {expose.width, expose.height}));
-    if (IKxTimerService* pTimers = KxTools::GetDisplayService()->GetTimerService(true))
-        pTimers->OnPainted();
-}
-
 // One for all windows of the program.
 XdndState* KxSystemWnd::GetDropCallbacks()
 {
@@ -107,7 +75,5 @@ XdndState* KxSystemWnd::GetDropCallbacks()
     s_state.m_pIsOwnWindow = IsOwnDropWindow;
     s_state.m_pPosition = AcceptPosition;
     s_state.m_pInsertData = DropData;
-    s_state.m_pChooseAction = ChooseDefaultAction;
-    s_state.m_pExpose = PaintDuringDrag;
     return &s_state;
 }
