@@ -10,7 +10,7 @@ class IKxAudioSource
 {
 public:
     // Fills the buffer with at most nBytes of interleaved samples in the given container format (KxContainerFormat) and
-    // returns the bytes written.
+    // returns the bytes written. The null output asks for KX_CONTAINER_ANY: samples as the played format has them.
     virtual int Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int nReserved) = 0;
 
 protected:
@@ -27,29 +27,39 @@ enum KxAudioOutputInfo
     KX_AUDIO_OUTPUT_INFO_CONTAINER_FORMAT = 9,
     KX_AUDIO_OUTPUT_INFO_LATENCY = 11,
     KX_AUDIO_OUTPUT_INFO_LAST_ERROR = 12,
-    KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST = 13,   // get: the devices and the current one; set: the index of one
-    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,             // 1 native DSD, 2 DSD over PCM
+    // Get: "(LENGTH:INDEX|NAME|NAME...)(LENGTH:DESCRIPTION|DESCRIPTION...)", where | is the character 1 and the index
+    // that of the chosen device, from 0. Set: the index of one. A device that is not in the list is chosen in the
+    // settings, with the value "Output Descriptor" of the key "Zones\\ZONE\\ALSA".
+    KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST = 13,
+    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,   // 1 native DSD, 2 DSD over PCM
 };
 
 enum KxAudioOutputCommand
 {
-    KX_AUDIO_OUTPUT_COMMAND_PAUSE = 0,   // argument: 1 pauses, 0 resumes
+    // Argument: 1 pauses, 0 resumes. Write must go on in a pause: it sends silence, without which a DSD receiver
+    // clicks.
+    KX_AUDIO_OUTPUT_COMMAND_PAUSE = 0,
+    // Drops what waits in the null output. The ALSA output plays it all the same: after a seek the old place is heard
+    // for as long as the buffer, 0.4 seconds unless the zone's setting "Buffer Time" (microseconds) says less.
     KX_AUDIO_OUTPUT_COMMAND_FLUSH = 1,
     KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,   // argument: the parent window
 };
 
-// An output of the plug-in. The host deletes it, which waits until everything written has been played.
+// An output of the plug-in. The host deletes it, which waits until everything written has been played. A sound shorter
+// than the buffer only starts then.
 // One thread opens, writes and asks for the position; commands and information may come from others meanwhile.
 class IKxAudioOutput
 {
 public:
     virtual ~IKxAudioOutput() = default;
-    // Returns 0 or -1. The first record comes back as the format that is really played.
+    // Returns 0; or -1, and the log on standard error tells why. The first record comes back as the format that is
+    // really played. May be called again, and then first waits until all has been heard.
     virtual int Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream) = 0;
     // Bytes of the played format that have left the output since the previous call. Some sound servers never count the
     // last 20 to 40 ms: delete the output to wait for the end, not until the sum is what was written.
     virtual int GetPlayed() = 0;
-    // Takes what the device has room for and returns the bytes taken, or a negative code when nothing was asked for.
+    // Takes what the device has room for and returns the bytes taken, or a negative code when nothing was asked for. In
+    // a pause these are bytes of silence: a player's position is the sum of GetPlayed, which leaves them out.
     virtual int Write(IKxAudioSource* pSource) = 0;
     // Milliseconds to wait between two calls of Write.
     virtual int GetSleepTiming() = 0;

@@ -3,6 +3,7 @@
 #include "KxCoreLib/system/KxCriticalSection.h"
 #include "interfaces/KxAudioFormat.h"
 #include "output/CALSASettings.h"
+#include "output/CChannelMap.h"
 #include "output/CNextSound.h"
 #include "output/KxAudioOutputBase.h"
 #include "output/KxDoPConverter.h"
@@ -74,6 +75,7 @@ private:
     KxAudioFormat m_afOutput{};                    // what the device plays
     std::atomic<uint32_t> m_nContainerFormat{0};   // of m_afOutput, for other threads
     KxDoPConverter m_DoP;
+    CChannelMap m_channels;
     bool m_bNativeDSD = false;
 
     snd_pcm_t* m_pPcm = nullptr;

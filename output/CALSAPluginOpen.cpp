@@ -24,6 +24,9 @@ namespace
 {
 
 constexpr int AUTOMATIC_FORMATS = 4;   // of the formats below, in the order in which they are tried
+// Microseconds. With less the music breaks off on many machines; with more a pause is heard late.
+constexpr unsigned LEAST_BUFFER_TIME = 20'000;
+constexpr unsigned MOST_CHOSEN_BUFFER_TIME = 2'000'000;   // by a device; ALSA's "pulse" would take 20 seconds
 
 template <class... ARGS>
 bool Fail(KxLogScope& log, const char* pFormat, const ARGS&... args)
@@ -132,6 +135,7 @@ bool CALSAPlugin::OpenALSA()
         return false;
     if (const int nError = snd_pcm_prepare(m_pPcm); nError < 0)
         return Fail(log, "Failed to prepare (%d)", nError);
+    m_channels.Find(m_pPcm, m_afOutput);
     m_next.Reset(GetBytes(1));
 
     const int nPeriodMilliseconds = int(m_nPeriodTime / 1000);
@@ -210,7 +214,7 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
     const Owned<snd_pcm_hw_params_t> pParameters(pAllocated, snd_pcm_hw_params_free);
     const HardwareSetup setup{m_pPcm, pAllocated, log};
 
-    m_nBufferTime = unsigned(std::max(0, settings.m_nBufferTime));
+    m_nBufferTime = settings.m_nBufferTime > 0 ? std::max(LEAST_BUFFER_TIME, unsigned(settings.m_nBufferTime)) : 0;
     m_nPeriodTime = unsigned(std::max(0, settings.m_nPeriodTime));
     unsigned nWantedPeriodTime = m_nPeriodTime;
     for (int nTriesLeft = 5;; --nTriesLeft)
@@ -358,9 +362,9 @@ void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTi
     }
     else
     {
-        // ALSA's "pulse" would choose 20 seconds, and a pause would be heard after them. Refused where there is only
-        // more.
-        unsigned nMost = 2'000'000;
+        // Refused where the device has only more, or only less.
+        unsigned nLeast = LEAST_BUFFER_TIME, nMost = MOST_CHOSEN_BUFFER_TIME;
+        snd_pcm_hw_params_set_buffer_time_min(pPcm, pParameters, &nLeast, nullptr);
         snd_pcm_hw_params_set_buffer_time_max(pPcm, pParameters, &nMost, nullptr);
         if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
             m_nBufferTime = 0;

@@ -6,61 +6,24 @@
 #include <algorithm>
 #include <climits>
 #include <cstring>
-#include <type_traits>
 #include <utility>
 
 namespace
 {
 
 // A device frame of DSD holds four bytes of the first channel, then four of the second, and so on.
-void RegroupDSD(uint8_t* pData, int64_t nFrames, int nChannels, bool bReverse)
+void RegroupDSD(uint8_t* pData, int64_t nFrames, size_t nChannels, const CChannelMap& channels, bool bReverse)
 {
     uint8_t frame[4 * CALSAPlugin::MAX_CHANNELS];
     for (; nFrames > 0; --nFrames)
     {
-        memcpy(frame, pData, 4 * size_t(nChannels));
-        for (int nChannel = 0; nChannel < nChannels; nChannel++)
-            for (int i = 0; i < 4; i++)
+        memcpy(frame, pData, 4 * nChannels);
+        for (size_t nChannel = 0; nChannel < nChannels; nChannel++)
+            for (size_t i = 0; i < 4; i++)
             {
-                const uint8_t nByte = frame[i * nChannels + nChannel];
+                const uint8_t nByte = frame[i * nChannels + channels.GetSource(nChannel)];
                 *pData++ = bReverse ? DSD_REVERSED_BITS[nByte] : nByte;
             }
-    }
-}
-
-template <size_t CENTRE_SIZE, size_t REAR_SIZE>
-void MoveBehindRear(uint8_t* pCentre, int64_t nFrames, int nFrameSize)
-{
-    for (; nFrames > 0; --nFrames, pCentre += nFrameSize)
-    {
-        uint8_t centre[CENTRE_SIZE];
-        memcpy(centre, pCentre, CENTRE_SIZE);
-        memmove(pCentre, pCentre + CENTRE_SIZE, REAR_SIZE);
-        memcpy(pCentre + REAR_SIZE, centre, CENTRE_SIZE);
-    }
-}
-
-// ALSA has the two rear channels before the centre and the low frequency, the host after them.
-void MoveCentreBehindRear(uint8_t* pData, int64_t nFrames, int nFrameSize, int nChannels)
-{
-    const auto move = [=]<size_t SAMPLE_SIZE>(std::integral_constant<size_t, SAMPLE_SIZE>)
-    {
-        uint8_t* pCentre = pData + 2 * SAMPLE_SIZE;
-        if (nChannels == 5)   // no low frequency
-            MoveBehindRear<SAMPLE_SIZE, 2 * SAMPLE_SIZE>(pCentre, nFrames, nFrameSize);
-        else
-            MoveBehindRear<2 * SAMPLE_SIZE, 2 * SAMPLE_SIZE>(pCentre, nFrames, nFrameSize);
-    };
-    switch (nFrameSize / nChannels)
-    {
-    case 2:
-        return move(std::integral_constant<size_t, 2>());
-    case 3:
-        return move(std::integral_constant<size_t, 3>());
-    case 4:
-        return move(std::integral_constant<size_t, 4>());
-    case 8:
-        return move(std::integral_constant<size_t, 8>());
     }
 }
 
@@ -126,11 +89,10 @@ void CALSAPlugin::PrepareSilence(int64_t nFrames)
 
 void CALSAPlugin::ConvertForDevice(uint8_t* pData, int64_t nFrames)
 {
-    const int nChannels = m_afOutput.m_nChannels;
     if (m_bNativeDSD)
-        return RegroupDSD(pData, nFrames, nChannels, m_afOutput.IsExtensible(KX_SUBFORMAT_DSD_LSB));
-    if (!m_DoP.IsActive() && (nChannels == 5 || nChannels == 6 || nChannels == 8))
-        MoveCentreBehindRear(pData, nFrames, int(GetBytes(1)), nChannels);
+        return RegroupDSD(pData, nFrames, m_afOutput.m_nChannels, m_channels,
+                          m_afOutput.IsExtensible(KX_SUBFORMAT_DSD_LSB));
+    m_channels.Reorder(pData, nFrames, m_afOutput.m_nBitsPerSample / 8);
     m_DoP.ApplyMarkers(pData, GetBytes(nFrames), m_afOutput);
 }
 
@@ -187,7 +149,7 @@ int CALSAPlugin::xrun_recovery(int nError)
     {
         KxLogScope log(nLogCategory, L"CALSAPlugin::xrun_recovery EPIPE underrun", true);
         m_nFramesSinceStart = 0;
-        return std::min(0, snd_pcm_recover(m_pPcm, nError, 1));
+        return snd_pcm_prepare(m_pPcm);
     }
     if (nError == -ESTRPIPE)
     {

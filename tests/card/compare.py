@@ -42,10 +42,20 @@ def check_loopback(count):
     return None
 
 
+def check_speakers():
+    """The card has its speakers in the order of wave files. It records the six channels at the pace of two, with gaps."""
+    samples = array.array("h", (out / "usb.wav").read_bytes()[44:])
+    frames = {tuple(samples[i : i + 6]) for i in range(0, len(samples) - 5, 6)} - {(0,) * 6}
+    return None if frames == {(1, 2, 3, 4, 5, 6)} else f"the speakers play the channels {frames or 'of nothing'}"
+
+
 failed = 0
 for name, check in {"pcm": check_card, "dop": check_loopback}.items():
     count = int((out / f"{name}.frames").read_text() or 0)
     fault = check(count) if count else "it did not play"
     print(f"{name}: {fault or f'{count} frames played, each once and in order, and silence'}")
     failed += fault is not None
+fault = check_speakers()
+print(f"surround: {fault or 'each channel played from its speaker'}")
+failed += fault is not None
 sys.exit(failed)

@@ -107,6 +107,11 @@ extern "C"
         return Forward(snd_pcm_sw_params, "sw_params", pPcm, pParameters);
     }
 
+    snd_pcm_chmap_t* snd_pcm_get_chmap(snd_pcm_t*)
+    {
+        return g_alsaFaults.pSpeakers ? snd_pcm_chmap_parse_string(g_alsaFaults.pSpeakers) : nullptr;
+    }
+
     int snd_pcm_prepare(snd_pcm_t* pPcm)
     {
         g_alsaFaults.bAsleep = false;

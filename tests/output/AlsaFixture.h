@@ -20,6 +20,7 @@ struct AlsaFaults
     bool bAsleep = false;                // suspended with a full buffer, until it is prepared
     std::deque<int> parameterResults;    // of hw_params
     std::vector<unsigned> periodTimes;   // that were asked for
+    const char* pSpeakers = nullptr;     // the names of the device's channels, as in "FL FR"
 };
 extern AlsaFaults g_alsaFaults;
 

@@ -74,6 +74,56 @@ TEST_F(AlsaTest, EachFormatReachesTheDeviceBitForBit)
         }
 }
 
+TEST_F(AlsaTest, DevicesNameTheSpeakersOfTheirChannels)
+{
+    struct Case
+    {
+        const char* pSpeakers;   // of the device, if it names them
+        uint32_t nMask;          // of the stream; 0: the usual channels
+        std::string heard;       // the numbers of the stream's channels, in the order of the device
+    };
+    for (const Case& test : {
+             Case{"FL FR FC LFE RL RR", 0, "012345"},   // USB
+             {"FL FR FC LFE SL SR", 0x3F, "012345"},
+             {"FL FR RL RR FC LFE", 0x60F, "014523"},
+             {"FL FR LFE FC RL RR", 0, "013245"},   // HDMI
+             {"UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN", 0, "014523"},
+             {"FL FR FC LFE RL RR SL SR", 0x63F, "01234567"},
+             {"FL FR FC LFE SL SR RL RR", 0, "01236745"},
+             {"FL FR FC LFE RL RR FLC FRC", 0xFF, "01234567"},
+             {"FL FR SL SR FC LFE RC", 0x70F, "0156234"},
+             {"FL FR RL RR LFE", 0x3B, "01342"},
+             {"FL FR RC FC", 0x107, "0132"},
+             {"FR FL", 0, "10"},
+             {nullptr, 0x3, "01"},
+             {nullptr, 0x7, "012"},
+             {nullptr, 0x33, "0123"},
+             {nullptr, 0x37, "01342"},
+             {nullptr, 0x70F, "0156234"},
+             {nullptr, 0x63F, "01452367"},
+         })
+    {
+        SCOPED_TRACE(testing::Message() << (test.pSpeakers ? test.pSpeakers : "unnamed") << ", mask " << test.nMask);
+        g_alsaFaults.pSpeakers = test.pSpeakers;
+        std::filesystem::remove(m_folder / "cap.raw");
+        const size_t nChannels = test.heard.size();
+        std::vector<uint8_t> samples(4 * nChannels);
+        for (size_t i = 0; i < nChannels; i++)
+            samples[4 * i] = uint8_t('0' + i);
+        PieceSource source(samples, {1000});
+        KxAudioFormat format = MakeFormat(KX_CONTAINER_S32, 48000, int(nChannels), KX_SUBFORMAT_NONE, test.nMask);
+        const KxAudioFormat stream = format;
+        auto pOutput = std::make_unique<CALSAPlugin>();
+        ASSERT_EQ(pOutput->Open(&format, &stream), 0);
+        PlayAll(std::move(pOutput), source);
+        std::string heard;
+        for (const uint8_t nByte : GetCaptured())
+            if (nByte != 0)
+                heard += char(nByte);
+        EXPECT_EQ(heard, test.heard);
+    }
+}
+
 TEST_F(AlsaTest, NativeDSDArrivesAsFourBytesOfEachChannel)
 {
     Set(L"Output DSD", 1);
@@ -316,20 +366,32 @@ TEST_F(AlsaTest, TellsOnceThatTheDeviceIsGone)
     }
 }
 
-TEST_F(AlsaTest, TheDeviceChoosesItsBufferWhenNobodyElseDoes)
+TEST_F(AlsaTest, TheBufferIsNeitherTooShortNorTooLong)
 {
-    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
-    for (const int nBufferTime : {0, -1})
+    struct Case
     {
-        Set(L"Buffer Time", nBufferTime);
+        int nBufferTime, nPeriodTime;   // as they are stored
+        double fLeast, fMost;           // seconds
+    };
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    for (const Case& test : {Case{400'000, 100'000, 0.399, 0.401},
+                             {0, 100'000, 0.2, 2.1},   // the device chooses, but a pause must not come late
+                             {-1, 100'000, 0.2, 2.1},
+                             {0, 1, 0.0199, 2.1},
+                             {400, 100'000, 0.0199, 0.0201},
+                             {400, 1, 0.0199, 0.0201}})
+    {
+        SCOPED_TRACE(testing::Message() << test.nBufferTime << ", " << test.nPeriodTime);
+        Set(L"Buffer Time", test.nBufferTime);
+        Set(L"Period Time", test.nPeriodTime);
         KxAudioFormat format = stream;
         CALSAPlugin output;
         ASSERT_EQ(output.Open(&format, &stream), 0);
         PieceSource source(MakeNoise(100), {100});
         output.Write(&source);
         const double fBuffer = double(source.m_nAsked) / format.m_nAverageBytesPerSecond;
-        EXPECT_GT(fBuffer, 0.2);
-        EXPECT_LT(fBuffer, 2.1) << "a pause would come late";
+        EXPECT_GE(fBuffer, test.fLeast);
+        EXPECT_LE(fBuffer, test.fMost);
     }
 }
 
