@@ -51,6 +51,7 @@ void KxMenuWnd::GetItemTexts(int nIndex, KxString& text, KxString& shortcut, boo
     }
     for (KxString* pText : {&text, &shortcut})
     {
+        pText->Replace(L"&& ", L"& ");
         pText->Replace(L"& ", L"&& ");
         if (bForceStrip || !GetManager().m_bShowMnemonics)
             StripMnemonics(*pText);

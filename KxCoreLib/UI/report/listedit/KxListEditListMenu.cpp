@@ -30,7 +30,9 @@ static void AddRecentItems(IKxMenu* pMenu, const KxListEditWnd& owner)
     for (int n = 0; n < std::min(recent.GetCount(), MAX_RECENT_ITEMS); n++)
     {
         const bool bAdded = owner.m_data.Find(recent[n], true) >= 0;
-        KxString text = Translate(L"Add: ") + recent[n];
+        KxString name = recent[n];
+        name.Replace(L"&", L"&&");   // "R&B" has no mnemonic
+        KxString text = Translate(L"Add: ") + name;
         if (bAdded)
             text += Translate(L" [already added]");
         pMenu->AppendItem(ADD, text, bAdded ? KXMI_DISABLED : 0u, 0, recent[n]);
