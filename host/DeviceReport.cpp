@@ -33,24 +33,46 @@ std::string DescribeSamples(const KxAudioFormat& format)
 
 using Pcm = std::unique_ptr<snd_pcm_t, int (*)(snd_pcm_t*)>;
 
-// Does not wait for a device that plays for somebody else.
+bool IsConverter(const std::string& device)
+{
+    return device.starts_with("plughw:") || device.starts_with("dmix:");
+}
+
+// Opens it as the output does, but does not wait for a device that plays for somebody else.
 int TryDevice(const std::string& device, Pcm& pPcm)
 {
+    const int nMode =
+        IsConverter(device) ? 0 : SND_PCM_NO_AUTO_RESAMPLE | SND_PCM_NO_AUTO_CHANNELS | SND_PCM_NO_AUTO_FORMAT;
     snd_pcm_t* pOpened = nullptr;
-    const int nError = snd_pcm_open(&pOpened, device.c_str(), SND_PCM_STREAM_PLAYBACK, SND_PCM_NONBLOCK);
+    const int nError = snd_pcm_open(&pOpened, device.c_str(), SND_PCM_STREAM_PLAYBACK, nMode | SND_PCM_NONBLOCK);
     pPcm.reset(nError < 0 ? nullptr : pOpened);
     return nError;
 }
 
-// The name under which ALSA converts for the same hardware; empty when there is none.
-std::string FindConverter(snd_pcm_t* pPcm)
+template <class Test, class T>
+bool Takes(snd_pcm_t* pPcm, Test test, T value)
+{
+    snd_pcm_hw_params_t* pParameters;
+    snd_pcm_hw_params_alloca(&pParameters);
+    return snd_pcm_hw_params_any(pPcm, pParameters) >= 0 && test(pPcm, pParameters, value) == 0;
+}
+
+// Card and device, as in "hw:0,0"; empty when the device has no hardware of its own.
+std::string FindHardware(snd_pcm_t* pPcm)
 {
     snd_pcm_info_t* pInfo;
     snd_pcm_info_alloca(&pInfo);
     if (snd_pcm_info(pPcm, pInfo) < 0 || snd_pcm_info_get_card(pInfo) < 0)
         return "";
-    return "plughw:" + std::to_string(snd_pcm_info_get_card(pInfo)) + "," +
-           std::to_string(snd_pcm_info_get_device(pInfo));
+    return std::to_string(snd_pcm_info_get_card(pInfo)) + "," + std::to_string(snd_pcm_info_get_device(pInfo));
+}
+
+// ALSA's conversion mixes nothing: channels that the hardware does not have are lost.
+bool HasChannels(const std::string& hardware, unsigned nChannels)
+{
+    Pcm pPcm(nullptr, snd_pcm_close);
+    return TryDevice("hw:" + hardware, pPcm) == 0 &&
+           (nChannels <= 2 || Takes(pPcm.get(), snd_pcm_hw_params_test_channels, nChannels));
 }
 
 }   // namespace
@@ -69,7 +91,25 @@ std::string GetOpenedDevice(const std::string& device)
     return device.empty() || device == "hw:0,0" ? "default" : device;
 }
 
-std::string ExplainRefusal(const std::string& device, const KxAudioFormat& format, const std::string& command)
+bool LeavesOutChannels(const std::string& device, const KxAudioFormat& format)
+{
+    Pcm pPcm(nullptr, snd_pcm_close);
+    if (!IsConverter(device) || format.m_nChannels <= 2 || TryDevice(device, pPcm) < 0)
+        return false;
+    const std::string hardware = FindHardware(pPcm.get());
+    pPcm.reset();
+    return !hardware.empty() && !HasChannels(hardware, format.m_nChannels);
+}
+
+bool HasDevice(const std::string& device)
+{
+    Pcm pPcm(nullptr, snd_pcm_close);
+    const int nError = TryDevice(device, pPcm);
+    return nError >= 0 || nError == -EBUSY || nError == -EAGAIN;
+}
+
+std::string ExplainRefusal(const std::string& device, const KxAudioFormat& format, const std::string& sampleFormat,
+                           const std::string& command)
 {
     const std::string others = " --devices lists the others.";
     Pcm pPcm(nullptr, snd_pcm_close);
@@ -78,12 +118,16 @@ std::string ExplainRefusal(const std::string& device, const KxAudioFormat& forma
         return "The device " + device + " is busy: another program plays on it." + others;
     if (nError < 0)
         return "The device " + device + " does not open: " + snd_strerror(nError) + "." + others;
+    if (!sampleFormat.empty() &&
+        !Takes(pPcm.get(), snd_pcm_hw_params_test_format, snd_pcm_format_value(sampleFormat.c_str())))
+        return "The device " + device + " does not take " + sampleFormat +
+               ". With --format auto it gets what it takes.";
 
     const std::string refusal = "The device " + device + " does not play " + DescribeFormat(format) + ".";
-    const std::string converter = FindConverter(pPcm.get());
+    const std::string hardware = FindHardware(pPcm.get());
     pPcm.reset();
-    if (converter.empty() || converter == device || TryDevice(converter, pPcm) < 0)
-        return refusal + others;
     const bool bDSD = format.IsNativeDSD() || IsDoP(format);   // which no converter leaves whole
-    return refusal + " This converts it:\n  " + command + " --device " + converter + (bDSD ? " --dsd pcm" : "");
+    if (hardware.empty() || IsConverter(device) || !HasChannels(hardware, format.m_nChannels))
+        return refusal + (bDSD ? " With --dsd pcm it plays as PCM." : others);
+    return refusal + " This converts it:\n  " + command + " --device plughw:" + hardware + (bDSD ? " --dsd pcm" : "");
 }

@@ -127,15 +127,17 @@ int PcmTrack::Read(void* pBuffer, int nBytes, uint32_t nContainerFormat, int)
         return 0;
 
     const int nFrames = nBytes / (pTo->nBytes * m_format.m_nChannels);
-    m_buffer.resize(size_t(nFrames) * m_format.m_nBlockAlign);
-    const int nRead = int(ReadFrames(m_buffer.data(), nFrames));
+    const bool bCopies = pFrom == pTo;
+    m_buffer.resize(bCopies ? 0 : size_t(nFrames) * m_format.m_nBlockAlign);
+    const int nRead = int(ReadFrames(bCopies ? pBuffer : m_buffer.data(), nFrames));
     m_nNextFrame += nRead;
     m_bAtEnd = nRead < nFrames;
     m_nFrames = m_bAtEnd ? m_nNextFrame : std::max(m_nFrames, m_nNextFrame);
 
+    const int nSamples = nRead * m_format.m_nChannels;
     const uint8_t* pIn = m_buffer.data();
     uint8_t* pOut = static_cast<uint8_t*>(pBuffer);
-    for (int i = 0; i < nRead * m_format.m_nChannels; ++i, pIn += pFrom->nBytes, pOut += pTo->nBytes)
+    for (int i = 0; i < nSamples && !bCopies; ++i, pIn += pFrom->nBytes, pOut += pTo->nBytes)
         pTo->pEncode(pFrom->pDecode(pIn), pOut);
-    return int(pOut - static_cast<uint8_t*>(pBuffer));
+    return nSamples * pTo->nBytes;
 }

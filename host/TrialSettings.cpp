@@ -4,8 +4,10 @@
 #include "interfaces/IKxRegistryKey.h"
 
 #include <iostream>
+#include <stdexcept>
 
 static constexpr const wchar_t* DEVICE = L"Output Descriptor";
+static constexpr const char* REFUSED = "The output's settings cannot be written, so it cannot play as asked.";
 
 // ALSA's names are 8-bit texts, which the settings hold with one character for each byte.
 static std::wstring Widen(const std::string& text)
@@ -30,18 +32,16 @@ void TrialSettings::SetDevice(const std::string& name)
 {
     const auto store = [this](const std::string& device)
     { return m_pKey->SetString(DEVICE, Widen(device).c_str(), 0, L"", 0); };
-    if (store(name))
-        m_undo.push_back([=, this] { return store(m_strDevice); });
-    else
-        std::cerr << "The device could not be stored.\n";
+    if (!store(name))
+        throw std::runtime_error(REFUSED);
+    m_undo.push_back([=, this] { return store(m_strDevice); });
 }
 
 void TrialSettings::SetInt(const wchar_t* pName, int nValue)
 {
     const int nBefore = m_pKey->GetInt(pName, -1, 0, 0);
-    if (m_pKey->SetInt(pName, nValue, 0, 0))
-        m_undo.push_back([=, this]
-                         { return nBefore < 0 ? m_pKey->DeleteValue(pName) : m_pKey->SetInt(pName, nBefore, 0, 0); });
-    else
-        std::cerr << "The settings could not be stored.\n";
+    if (!m_pKey->SetInt(pName, nValue, 0, 0))
+        throw std::runtime_error(REFUSED);
+    m_undo.push_back([=, this]
+                     { return nBefore < 0 ? m_pKey->DeleteValue(pName) : m_pKey->SetInt(pName, nBefore, 0, 0); });
 }

@@ -17,6 +17,7 @@ public:
     TrialSettings(const TrialSettings&) = delete;
     TrialSettings& operator=(const TrialSettings&) = delete;
 
+    // Both throw std::runtime_error with a text for the person.
     void SetDevice(const std::string& name);
     void SetInt(const wchar_t* pName, int nValue);   // none of them is negative
     void Keep() { m_undo.clear(); }

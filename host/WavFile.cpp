@@ -30,16 +30,9 @@ bool WavFile::ReadHeader()
             return false;
         if (memcmp(id, "data", 4) == 0)
         {
-            // A writer that could not go back leaves the size open or 0, so what the file holds counts.
-            struct stat info;
-            if (!bHasFormat || fstat(fileno(m_pFile.get()), &info) != 0)
-                return false;
-            const uint64_t nLeft = uint64_t(std::max<int64_t>(0, info.st_size - ftello(m_pFile.get())));
-            const uint64_t nData = nSize == UINT32_MAX ? nLongDataSize : nSize;
-            const bool bOpen = nData == UINT32_MAX || nData == 0;
-            m_nFrames = int64_t(bOpen ? nLeft : std::min(nData, nLeft)) / GetFormat().m_nBlockAlign;
-            m_nFramesLeft = m_nFrames;
-            return true;
+            if (bHasFormat)
+                SetDataSize(nSize == UINT32_MAX ? nLongDataSize : nSize);
+            return bHasFormat;
         }
         char chunk[40] = {};
         const size_t nHead = std::min<size_t>(nSize, sizeof chunk);
@@ -50,9 +43,30 @@ bool WavFile::ReadHeader()
         else if (memcmp(id, "ds64", 4) == 0 && nHead >= 16)
             memcpy(&nLongDataSize, chunk + 8, 8);
         // Chunks are padded to an even size.
-        if (fseeko(m_pFile.get(), int64_t(nSize - nHead) + nSize % 2, SEEK_CUR) != 0)
+        if (!Skip(int64_t(nSize - nHead) + nSize % 2))
             return false;
     }
+}
+
+// By reading, as a pipe cannot seek.
+bool WavFile::Skip(int64_t nBytes)
+{
+    while (nBytes > 0 && fgetc(m_pFile.get()) != EOF)
+        --nBytes;
+    return nBytes == 0;
+}
+
+// A writer that could not go back, or is still at work, leaves the size open or 0. Then, and while a file grows, the
+// track ends where the file does when it gets there; until then it is as long as what the file holds.
+void WavFile::SetDataSize(uint64_t nBytes)
+{
+    const bool bOpen = nBytes == UINT32_MAX || nBytes == 0;
+    const unsigned nFrameSize = GetFormat().m_nBlockAlign;
+    m_nFramesLeft = bOpen ? INT64_MAX : int64_t(nBytes / nFrameSize);
+    struct stat info;
+    const int64_t nPosition = ftello(m_pFile.get());
+    if (nPosition >= 0 && fstat(fileno(m_pFile.get()), &info) == 0)
+        m_nFrames = std::min(m_nFramesLeft, std::max<int64_t>(0, info.st_size - nPosition) / int64_t(nFrameSize));
 }
 
 int64_t WavFile::ReadFrames(void* pBuffer, int64_t nFrames)

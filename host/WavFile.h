@@ -16,6 +16,8 @@ public:
 private:
     int64_t ReadFrames(void* pBuffer, int64_t nFrames) override;
     bool ReadHeader();
+    bool Skip(int64_t nBytes);
+    void SetDataSize(uint64_t nBytes);
 
     struct Closer
     {

@@ -16,6 +16,7 @@
 #include <optional>
 #include <stdexcept>
 #include <strings.h>
+#include <sys/ioctl.h>
 #include <thread>
 #include <unistd.h>
 #include <vector>
@@ -52,7 +53,8 @@ struct Options
     bool bSettings = false;
 };
 
-volatile sig_atomic_t g_bInterrupted = 0;
+constexpr int ENDING_SIGNALS[] = {SIGINT, SIGTERM, SIGHUP};
+volatile sig_atomic_t g_nSignal = 0;   // the one that came
 
 struct UsageError : std::runtime_error
 {
@@ -194,10 +196,11 @@ void Try(TrialSettings& settings, const Options& options)
 
 void IgnoreAlsaMessage(const char*, int, const char*, int, const char*, ...) {}
 
-bool HasSoundCard()
+// The one that the settings ask for; empty when the output chooses.
+std::string GetSampleFormat(const Installation& installation, int nZone)
 {
-    int nCard = -1;
-    return snd_card_next(&nCard) == 0 && nCard >= 0;
+    const int nFormat = installation.OpenSettings(nZone)->GetInt(L"ALSA Output Format", 0, 0, 0);
+    return nFormat > 0 && nFormat < int(std::size(FORMATS)) ? FORMATS[nFormat] : "";
 }
 
 // What the person typed, without the choice of a device.
@@ -214,6 +217,13 @@ std::string GetCommand(const Options& options)
     return command + "'";
 }
 
+std::unique_ptr<IKxAudioOutput> CreateOutput(const Installation& installation, int nOutput, int nZone)
+{
+    std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(nOutput);
+    pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(nZone).c_str());
+    return pOutput;
+}
+
 struct OpenedOutput
 {
     std::unique_ptr<IKxAudioOutput> pOutput;
@@ -227,8 +237,10 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
     TrialSettings settings(installation, options.nZone);
     Try(settings, options);
     const std::string device = GetOpenedDevice(installation.GetDevice(options.nZone));
-    OpenedOutput opened{installation.CreateOutput(options.nOutput), device, format};
-    opened.pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
+    if (options.nOutput == KX_ALSA_OUTPUT && LeavesOutChannels(device, format))
+        std::cerr << "The device " << device << " does not have " << format.m_nChannels
+                  << " channels: some are heard from the wrong speaker or not at all.\n";
+    OpenedOutput opened{CreateOutput(installation, options.nOutput, options.nZone), device, format};
     const bool bOpened = opened.pOutput->Open(&opened.format, &format) == 0;
     if (options.nOutput == KX_NULL_OUTPUT)
         opened.device = "null output";
@@ -236,8 +248,9 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
         settings.Keep();
     if (bOpened)
         return opened;
-    if (HasSoundCard() || !options.device.empty())
-        throw std::runtime_error(ExplainRefusal(device, format, GetCommand(options)));
+    if (HasDevice(device) || !options.device.empty())
+        throw std::runtime_error(
+            ExplainRefusal(device, format, GetSampleFormat(installation, options.nZone), GetCommand(options)));
 
     std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
                  "Playing through the null output.\n";
@@ -254,13 +267,32 @@ std::string FormatTime(double fSeconds)
     return szTime;
 }
 
-void ShowPosition(double fSeconds, const Track& track, const OpenedOutput& opened)
+// One line, which each call writes anew on a terminal.
+class PositionLine
 {
-    if (isatty(STDOUT_FILENO))
-        std::cout << "\r";
-    std::cout << FormatTime(fSeconds) << " of " << FormatTime(track.GetSeconds()) << "   " << opened.device << ": "
-              << DescribeFormat(opened.format) << " " << std::flush;
-}
+public:
+    PositionLine(const Track& track, const OpenedOutput& opened)
+        : m_track(track), m_strFormat("   " + opened.device + ": " + DescribeFormat(opened.format))
+    {
+    }
+    void Show(double fSeconds)
+    {
+        std::string line = FormatTime(fSeconds) + " of " + FormatTime(m_track.GetSeconds()) + m_strFormat;
+        winsize size{};
+        const bool bTerminal = ioctl(STDOUT_FILENO, TIOCGWINSZ, &size) == 0;
+        if (bTerminal && size.ws_col > 0)   // a longer one would scroll
+            line.resize(std::min(line.size(), size_t(size.ws_col - 1)));
+        if (line == m_strShown)
+            return;
+        std::cout << (bTerminal ? "\r" : "") << line << (bTerminal ? "\33[K" : "") << std::flush;
+        m_strShown = line;
+    }
+
+private:
+    const Track& m_track;
+    const std::string m_strFormat;
+    std::string m_strShown;
+};
 
 // False: the device has failed.
 bool Play(const OpenedOutput& opened, Track& track)
@@ -269,9 +301,10 @@ bool Play(const OpenedOutput& opened, Track& track)
     constexpr seconds PATIENCE(5);
     const bool bTerminal = isatty(STDOUT_FILENO);
     IKxAudioOutput& output = *opened.pOutput;
+    PositionLine position(track, opened);
     double fPlayed = 0;
     steady_clock::time_point tProgress = steady_clock::now();
-    while (!g_bInterrupted && !track.IsAtEnd())
+    while (g_nSignal == 0 && !track.IsAtEnd())
     {
         const int nWritten = output.Write(&track);
         const int nPlayed = output.GetPlayed();
@@ -285,10 +318,10 @@ bool Play(const OpenedOutput& opened, Track& track)
             return false;
         }
         if (bTerminal)
-            ShowPosition(fPlayed, track, opened);
+            position.Show(fPlayed);
         std::this_thread::sleep_for(milliseconds(output.GetSleepTiming()));
     }
-    ShowPosition(g_bInterrupted ? fPlayed : track.GetSeconds(), track, opened);
+    position.Show(g_nSignal != 0 ? fPlayed : track.GetSeconds());
     std::cout << std::endl;
     return true;
 }
@@ -302,12 +335,21 @@ std::unique_ptr<Track> OpenTrack(const Options& options)
     return std::make_unique<WavFile>(options.file);
 }
 
-// Runs until the dialog is closed. What it stores holds from the next playback on.
-void ShowSettings(const Installation& installation, IKxAudioOutput& output)
+// Runs until the dialog is closed. What it stores holds from the next playback on. The output is one of its own: the
+// one that plays can end meanwhile.
+void ShowSettings(const Installation& installation, int nZone)
 {
-    if (!installation.HasDisplay())
-        throw std::runtime_error("There is no display on which the settings could be shown.");
-    output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0);
+    CreateOutput(installation, KX_ALSA_OUTPUT, nZone)->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0);
+}
+
+// Nothing but its own buttons closes the dialog, so a signal ends the process as it stands.
+void WaitForSettings(std::thread& settings)
+{
+    for (const int nSignal : ENDING_SIGNALS)
+        signal(nSignal, SIG_DFL);
+    if (g_nSignal != 0)
+        raise(g_nSignal);
+    settings.join();
 }
 
 int Run(const Options& options)
@@ -316,35 +358,37 @@ int Run(const Options& options)
     setenv("VELMORA_LOG", "0", 0);
     snd_lib_error_set_handler(IgnoreAlsaMessage);
     const Installation installation;
-    const bool bPlays = !options.bListDevices && (!options.bSettings || !options.file.empty());
-    const std::unique_ptr<Track> pTrack = bPlays ? OpenTrack(options) : nullptr;
-    if (!bPlays)
+    if (options.bListDevices)
     {
-        const std::unique_ptr<IKxAudioOutput> pOutput = installation.CreateOutput(options.nOutput);
-        pOutput->SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, std::to_wstring(options.nZone).c_str());
-        if (options.bListDevices)
-            ListDevices(*pOutput, installation.GetDevice(options.nZone));
-        else
-            ShowSettings(installation, *pOutput);
+        ListDevices(*CreateOutput(installation, options.nOutput, options.nZone), installation.GetDevice(options.nZone));
+        return 0;
+    }
+    if (options.bSettings && !installation.HasDisplay())
+        throw std::runtime_error("There is no display on which the settings could be shown.");
+    if (options.bSettings && options.file.empty())
+    {
+        ShowSettings(installation, options.nZone);
         return 0;
     }
 
+    const std::unique_ptr<Track> pTrack = OpenTrack(options);
     struct sigaction action = {};
-    action.sa_handler = [](int) { g_bInterrupted = 1; };
+    action.sa_handler = [](int nSignal) { g_nSignal = nSignal; };
     action.sa_flags = int(SA_RESETHAND);   // a second Ctrl+C ends a device that hangs
-    sigaction(SIGINT, &action, nullptr);
-    sigaction(SIGTERM, &action, nullptr);
+    for (const int nSignal : ENDING_SIGNALS)
+        sigaction(nSignal, &action, nullptr);
 
-    const OpenedOutput opened = OpenOutput(installation, options, pTrack->GetFormat());
+    OpenedOutput opened = OpenOutput(installation, options, pTrack->GetFormat());
     std::thread settings;
-    if (options.bSettings && installation.HasDisplay())
-        settings = std::thread([&] { ShowSettings(installation, *opened.pOutput); });
+    if (options.bSettings)
+        settings = std::thread(ShowSettings, std::cref(installation), options.nZone);
     const bool bPlayed = Play(opened, *pTrack);
+    opened.pOutput.reset();   // plays to the end
     if (settings.joinable())
-        settings.join();
+        WaitForSettings(settings);
     if (!bPlayed)
         return 1;
-    return g_bInterrupted ? 130 : 0;
+    return g_nSignal != 0 ? 128 + g_nSignal : 0;
 }
 
 }   // namespace

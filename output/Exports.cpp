@@ -4,10 +4,17 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxDllString.h"
 #include "interfaces/KxOutputPlugin.h"
+#include "interfaces/KxProcessRecord.h"
 #include "output/CALSAPlugin.h"
 #include "output/CNullOutputPlugin.h"
 
+#include <cerrno>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
 #include <memory>
+#include <string>
+#include <sys/mman.h>
 
 namespace
 {
@@ -103,6 +110,20 @@ void RegisterOutput(int nId, IKxAudioOutput& output)
     setText(L"Description", FormatString(L"%s (part of main Velmora main output plug-ins)", name));
 }
 
+// A player that was killed leaves its record in shared memory.
+void RemoveRecordsOfEndedProcesses()
+{
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry("/dev/shm", error), end; entry != end; entry.increment(error))
+    {
+        const std::string name = entry->path().filename();
+        int nVersion, nProcess;
+        if (sscanf(name.c_str(), "Velmora Process v%d (%d)", &nVersion, &nProcess) == 2 &&
+            nVersion == KxProcessRecord::VERSION && kill(nProcess, 0) != 0 && errno == ESRCH)
+            shm_unlink(("/" + name).c_str());
+    }
+}
+
 }   // namespace
 
 // Each library has one application object, which tells it when the host comes and goes.
@@ -131,8 +152,13 @@ extern "C"
 
     int Attach(void* hInstance)
     {
-        KxApp* pApp = KxApp::GetApp();
-        return pApp ? Guard(0, [&] { return pApp->DllMain(hInstance, KxApp::ATTACH, nullptr); }) : 0;
+        return Guard(0,
+                     [&]
+                     {
+                         RemoveRecordsOfEndedProcesses();
+                         KxApp* pApp = KxApp::GetApp();
+                         return pApp ? pApp->DllMain(hInstance, KxApp::ATTACH, nullptr) : 0;
+                     });
     }
 
     int Detach()

@@ -78,8 +78,10 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
         std::ofstream(m_folder / "test.wav")
             << MakeWaveFile(test.nTag, test.nChannels, test.nRate, test.nBits, samples, test.nBits == 20);
 
-        const std::string command = (folder / "kxplay").string() + " --device cap --format " + test.pFormat + " " +
-                                    (m_folder / "test.wav").string() + " >/dev/null";
+        // Like a file that is still being written, a pipe ends where the player finds its end.
+        const std::string file = m_folder / "test.wav", pipe = "/dev/stdin";
+        const std::string command = "cat " + file + " | " + (folder / "kxplay").string() + " --device cap --format " +
+                                    test.pFormat + " " + (test.nBits == 20 ? pipe : file) + " >/dev/null";
         ASSERT_EQ(system(command.c_str()), 0);
         EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
     }
@@ -108,6 +110,7 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     for (const Case& test : {Case{"--device only24", 0, "   only24: 24 bits, 44.1 kHz, stereo"},
                              {"--device nosuch", 1, "The device nosuch does not open: No such file or directory."},
                              {"--device r48", 1, "The device r48 does not play 16 bits, 44.1 kHz, stereo."},
+                             {"--device only24 --format S16_LE", 1, "does not take S16_LE. With --format auto"},
                              {"", 0, "   only24: 24 bits"}})   // the last one that opened
     {
         const auto [nResult, output] = play(test.pOptions);

@@ -4,6 +4,8 @@
 #include "tests/output/PlainHost.h"
 
 #include <dlfcn.h>
+#include <fstream>
+#include <unistd.h>
 
 class HostTest : public AlsaTest
 {
@@ -36,6 +38,22 @@ TEST_F(HostTest, PlaysForAHostThatKnowsOnlyNumbers)
     EXPECT_STREQ(PlayFromPlainHost(m_pLibrary, 7, noise.data(), int(noise.size())), nullptr);
     EXPECT_TRUE(Find<int()>("Detach")());
     EXPECT_TRUE(GetCaptured() == noise);
+}
+
+TEST_F(HostTest, RemovesTheRecordsOfPlayersThatWereKilled)
+{
+    const auto getRecord = [](int nProcess)
+    { return std::filesystem::path("/dev/shm/Velmora Process v32 (" + std::to_string(nProcess) + ")"); };
+    const int nGone = 999'999'999, nRunning = getppid();
+    const bool bHadOne = std::filesystem::exists(getRecord(nRunning));
+    for (const int nProcess : {nGone, nRunning})
+        std::ofstream(getRecord(nProcess), std::ios::app).flush();
+    EXPECT_TRUE(Find<int(void*)>("Attach")(nullptr));
+    EXPECT_FALSE(std::filesystem::exists(getRecord(nGone)));
+    EXPECT_TRUE(std::filesystem::exists(getRecord(nRunning)));
+    if (!bHadOne)
+        std::filesystem::remove(getRecord(nRunning));
+    EXPECT_TRUE(Find<int()>("Detach")());
 }
 
 TEST_F(HostTest, RegistersItsOutputsAndRemovesOldOnes)
