@@ -41,9 +41,11 @@ int KxStringArray::FindPrefix(const wchar_t* pText, bool bCaseSensitive) const
 void KxStringArray::RemoveMatching(const wchar_t* pText, bool bCaseSensitive, bool bWholeString)
 {
     const KxString text(pText);   // the text may be one of the elements
-    for (int n = m_nCount - 1; n >= 0; n--)
-        if (Matches((*this)[n], text, bCaseSensitive, bWholeString, false))
-            RemoveAt(n);
+    int nKept = 0;
+    for (int n = 0; n < m_nCount; n++)
+        if (!Matches((*this)[n], text, bCaseSensitive, bWholeString, false))
+            (*this)[nKept++].Swap((*this)[n]);
+    SetSize(nKept);
 }
 
 void KxStringArray::RemoveDuplicates()

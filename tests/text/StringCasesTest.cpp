@@ -117,6 +117,16 @@ TEST(StringCases, AgreeWithPython)
     EXPECT_GT(nCases, 6000);
 }
 
+TEST(StringCases, ExpressionsFoldAllLetters)
+{
+    const LocaleScope locale("C.UTF-8");
+    KxStringArray groups;
+    EXPECT_TRUE(
+        KxString(L"Das \x00C4RGERT").RegexSearch(L"(\x00E4[q-s]ger)", groups, false, nullptr, nullptr, nullptr));
+    EXPECT_EQ(groups.Join(L"|"), L"\x00C4RGER");
+    EXPECT_FALSE(KxString(L"\x00C4RGER").RegexSearch(L"\x00E4rger", groups, true, nullptr, nullptr, nullptr));
+}
+
 // Turkish has a small letter of its own for I, which no type of a file and no name of a setting means.
 TEST(StringCases, LatinLettersFoldAlikeInEveryLanguage)
 {

@@ -3,6 +3,8 @@
 #include "KxCoreLib/text/KxWords.h"
 #include "tests/text/PrintKxString.h"
 
+#include <pthread.h>
+
 TEST(Words, SplitsIntoPiecesOfOneKind)
 {
     const auto Split = [](const wchar_t* pText, bool bWordCharacters)
@@ -137,8 +139,28 @@ TEST(RegexCache, SearchesAndKeepsTheNewest)
     EXPECT_EQ(cache.GetRegex(L"one", 0), pFirst);
     cache.GetRegex(L"three", 0);   // takes the place of the oldest
     EXPECT_EQ(cache.GetRegex(L"two", 0), pSecond);
+}
 
-    KxString longText;
-    longText.PrependChars(L'a', 100000);
-    EXPECT_TRUE(longText.RegexSearch(L"^(a|b)*$", groups, true, nullptr, nullptr, nullptr));
+// Players call from threads with little stack, and the engine recurses for every character.
+TEST(RegexCache, SearchesLongTextsInSmallThreads)
+{
+    const auto search = [](void*) -> void*
+    {
+        KxStringArray groups;
+        for (const int nLength : {2000, 50000})
+        {
+            KxString text;
+            text.PrependChars(L'a', nLength);
+            EXPECT_TRUE(text.RegexSearch(L"^(x?y?z?(a|b))*$", groups, true, nullptr, nullptr, nullptr));
+            EXPECT_TRUE(text.RegexSearch(L"^(a)\\1*$", groups, true, nullptr, nullptr, nullptr));
+        }
+        return nullptr;
+    };
+    pthread_attr_t attributes;
+    pthread_attr_init(&attributes);
+    pthread_attr_setstacksize(&attributes, 256 << 10);
+    pthread_t thread;
+    ASSERT_EQ(pthread_create(&thread, &attributes, search, nullptr), 0);
+    pthread_join(thread, nullptr);
+    pthread_attr_destroy(&attributes);
 }
