@@ -1,12 +1,35 @@
 #include "KxCoreLib/formats/CParseJSON.h"
 
 #include "KxCoreLib/text/KxDigits.h"
-#include "KxCoreLib/text/KxStringArray.h"
+#include "KxCoreLib/text/KxStringMap.h"
 
 #include <cwchar>
 #include <iterator>
 #include <memory>
 #include <vector>
+
+// The children of a node by their names, for callers that ask for one after the other.
+struct CParseJSON::CNode::CIndex
+{
+    explicit CIndex(const CNode& node);
+
+    const int m_nChildren;   // that it knows
+    KxStringMap<KxString, false, CNode*, CNode*> m_names;
+};
+
+CParseJSON::CNode::CIndex::CIndex(const CNode& node) : m_nChildren(node.GetChildCount()), m_names(m_nChildren)
+{
+    for (int n = 0; n < m_nChildren; n++)
+    {
+        CNode* pChild = node.GetChild(n);
+        const auto* pEntry = m_names.Lookup(pChild->m_strName);
+        if (!pEntry || (pEntry->m_value->m_bEscapedName && !pChild->m_bEscapedName))
+            m_names.SetAt(pChild->m_strName, pChild);
+    }
+}
+
+CParseJSON::CNode::CNode() = default;
+CParseJSON::CNode::~CNode() = default;
 
 // Reads along a text and builds the nodes. Anything unexpected is passed over or becomes part of a value.
 class CParseJSON::CReader
@@ -290,6 +313,17 @@ CParseJSON::CNode* CParseJSON::CNode::FindChild(const wchar_t* pName) const
         const bool bFound = nIndex >= 0 && nIndex < GetChildCount() && GetChild(nIndex)->m_strName == pName;
         return bFound ? GetChild(nIndex) : nullptr;
     }
+    constexpr int MOST_WITHOUT_INDEX = 32;
+    if (GetChildCount() <= MOST_WITHOUT_INDEX)
+        return FindOneByOne(pName);
+    if (!m_pIndex || m_pIndex->m_nChildren != GetChildCount())
+        m_pIndex = std::make_unique<CIndex>(*this);
+    const auto* pEntry = m_pIndex->m_names.Lookup(pName);
+    return pEntry ? pEntry->m_value : nullptr;
+}
+
+CParseJSON::CNode* CParseJSON::CNode::FindOneByOne(const wchar_t* pName) const
+{
     CNode* pEscaped = nullptr;
     for (int n = 0; n < GetChildCount(); n++)
     {

@@ -3,6 +3,8 @@
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxString.h"
 
+#include <memory>
+
 class KxStringArray;
 
 // Reads JSON into a tree of texts and answers questions by path, as in "list\0\name": the names on the way with
@@ -14,9 +16,11 @@ public:
     class CNode : public KxOwnedChildren<CNode>
     {
     public:
-        virtual ~CNode() = default;
+        CNode();
+        virtual ~CNode();
 
-        // Null: there is none. Of several, the first one whose name is written without escapes.
+        // Null: there is none. Of several, the first one whose name is written without escapes. Names stay as they are
+        // from the first question on.
         CNode* FindChild(const wchar_t* pName) const;
         const CNode* FindNode(const wchar_t* pPath) const;
         KxString GetChildValue(const wchar_t* pName) const;
@@ -28,6 +32,13 @@ public:
         KxString m_strValue;           // empty for an object, an array and null
         bool m_bEscapedName = false;   // the text writes the name with escapes
         bool m_bArray = false;         // the children are named by their index
+
+    private:
+        struct CIndex;
+
+        CNode* FindOneByOne(const wchar_t* pName) const;
+
+        mutable std::unique_ptr<CIndex> m_pIndex;   // of a large object, once it is asked for a name
     };
 
     CParseJSON() { Reset(); }

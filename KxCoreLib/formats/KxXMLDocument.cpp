@@ -28,7 +28,7 @@ void KxXMLDocument::Copy(const KxXMLDocument& other)
     m_nUsed = other.m_nUsed;
     m_nFreeHead = other.m_nFreeHead;
     m_nFirstFromEnd = other.m_nFirstFromEnd;
-    m_text = other.m_text;
+    m_text.Set(other.GetText());
     m_result = other.m_result;
     m_nParent = other.m_nParent;
     m_nCurrent = other.m_nCurrent;
@@ -45,16 +45,15 @@ void KxXMLDocument::Copy(const KxXMLDocument& other)
 
 bool KxXMLDocument::SetDocument(const wchar_t* pText)
 {
-    m_text = KxString(pText);
+    m_text.Set(KxString(pText));
     return ParseDocument();
 }
 
 bool KxXMLDocument::SetDocument(const KxString& text)
 {
-    m_text = text;
     // Nothing behind a terminator could be found again.
-    if (const wchar_t* pTerminator = wmemchr(text, 0, size_t(text.GetLength())))
-        m_text = text.Left(int(pTerminator - text));
+    const wchar_t* const pTerminator = wmemchr(text, 0, size_t(text.GetLength()));
+    m_text.Set(pTerminator ? text.Left(int(pTerminator - text)) : text);
     return ParseDocument();
 }
 
@@ -69,9 +68,9 @@ bool KxXMLDocument::ParseDocument()
     EnsureCapacity(m_text.GetLength() / 64 + 8);
     Record(0) = CElementRecord();
     Record(0).m_nLength = m_text.GetLength();
-    CTokenScanner scanner{m_text, 0, m_text.GetLength(), m_nFlags};
+    CTokenScanner scanner{GetText(), 0, m_text.GetLength(), m_nFlags};
     const int nRoot = ParseElements(0, scanner);
-    if (m_text.IsEmpty())
+    if (m_text.GetLength() == 0)
         m_result = L"Empty document";
     else if (!nRoot)
         m_result = L"No root element";

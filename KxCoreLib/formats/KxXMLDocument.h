@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/formats/CEditedText.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
 #include <cstdint>
@@ -118,7 +119,7 @@ public:
     bool LoadFile(const wchar_t* pName);
     bool SaveFile(const KxString& fileName) const;
     bool IsWellFormed() const;
-    const KxString& GetText() const { return m_text; }
+    const KxString& GetText() const { return m_text.Get(); }
     const KxString& GetResult() const { return m_result; }   // the first error of the last parse
     unsigned GetFlags() const { return m_nFlags; }
     void SetFlags(unsigned nFlags) { m_nFlags = nFlags; }
@@ -257,6 +258,7 @@ private:
     bool MatchesSegment(int& nElement, const wchar_t*& pPath) const;
     bool MatchesPredicate(int& nElement, const wchar_t* pSegment, const wchar_t*& pPath) const;
     static int GetNameLength(const wchar_t* pStartTag);
+    const wchar_t* GetStartTag(int nPosition) const;   // valid until the next look at the text
     KxString GetTagName(int nPosition) const;
     bool IsNodeAt(int nPosition) const { return m_node.m_nLength && nPosition == m_nCurrent; }
     bool GetAttributeScanner(int nPosition, CTokenScanner& scanner) const;
@@ -281,7 +283,7 @@ private:
     bool HasFaultyNode(int nParent) const;
     int RemoveNodeAt(int nParent, int nCurrent, CNode& node);
 
-    KxString m_text;
+    CEditedText m_text;
     KxString m_result;
     int m_nParent = 0;
     int m_nCurrent = 0;

@@ -123,8 +123,9 @@ bool KxXMLDocument::GetAttributeScanner(int nPosition, CTokenScanner& scanner) c
     const int nStart = bInstruction ? m_node.m_nOffset : GetRecord(nPosition).m_nStart;
     int nEnd = bInstruction ? nStart + m_node.m_nLength : GetRecord(nPosition).GetContentStart();
     // Without the marks that end the tag, which else would belong to a value without quotes.
-    nEnd -= m_text[nEnd - 2] == (bInstruction ? '?' : '/') ? 2 : 1;
-    scanner = {m_text, nStart + (bInstruction ? 2 : 1), nEnd, m_nFlags};
+    const wchar_t* const pText = m_text.GetPiece(nStart, nEnd);
+    nEnd -= pText[nEnd - 2] == (bInstruction ? '?' : '/') ? 2 : 1;
+    scanner = {pText, nStart + (bInstruction ? 2 : 1), nEnd, m_nFlags};
     return true;
 }
 
@@ -133,7 +134,7 @@ KxString KxXMLDocument::GetAttribute(int nPosition, const wchar_t* pName) const
     CTokenScanner scanner;
     if (!pName || !GetAttributeScanner(nPosition, scanner) || !FindAttribute(scanner, pName, 0))
         return KxString();
-    return UnescapeText(m_text.GetText() + scanner.m_nTokenStart, scanner.m_nTokenEnd - scanner.m_nTokenStart);
+    return UnescapeText(scanner.m_pText + scanner.m_nTokenStart, scanner.m_nTokenEnd - scanner.m_nTokenStart);
 }
 
 KxString KxXMLDocument::GetAttributeName(int nIndex) const

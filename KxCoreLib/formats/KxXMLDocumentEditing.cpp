@@ -30,7 +30,7 @@ bool KxXMLDocument::RemoveAttribute(int nPosition, const wchar_t* pName)
     if (!pName || !GetAttributeScanner(nPosition, scanner) || !FindAttribute(scanner, pName, 0))
         return false;
     // The blank in front stays when there is none behind, or the next attribute would become part of the name.
-    const bool bBlankBehind = wcschr(L" \t\n\r/>?", m_text[scanner.m_nNext]) != nullptr;
+    const bool bBlankBehind = wcschr(L" \t\n\r/>?", m_text.GetChar(scanner.m_nNext)) != nullptr;
     const int nOffset = bBlankBehind ? scanner.m_nAttributeGap : scanner.m_nAttributeStart;
     return ReplaceInTag(nPosition, nOffset, scanner.m_nNext - nOffset, KxString());
 }
@@ -46,7 +46,7 @@ bool KxXMLDocument::ReplaceInTag(int nPosition, int nOffset, int nRemove, const 
     tag.ReplaceAt(nOffset - nStart, text, nRemove);
     if (!IsSingleNode(tag, bNode ? PROCESSING_INSTRUCTION : ELEMENT) || tag.EndsWith(L"/>", false) != bEmptyTag)
         return false;
-    if (!bNode && GetNameLength(tag) != GetNameLength(m_text.GetText() + nStart))
+    if (!bNode && GetNameLength(tag) != GetNameLength(m_text.GetPiece(nStart, nStart + nLength) + nStart))
         return false;
 
     ReplaceText(bNode ? m_nParent : nPosition, nOffset, nRemove, text);

@@ -9,5 +9,5 @@ bool KxXMLDocument::LoadFile(const wchar_t* pName)
 
 bool KxXMLDocument::SaveFile(const KxString& fileName) const
 {
-    return m_text.SaveToFile(fileName, TEXT_UTF8);
+    return GetText().SaveToFile(fileName, TEXT_UTF8);
 }

@@ -141,7 +141,7 @@ int KxXMLDocument::FindNextNode(int nParent, int& nElement, CNode& node, int nTy
     const int nStart = node.m_nLength ? node.m_nOffset + node.m_nLength
                        : nElement     ? GetRecord(nElement).GetEnd()
                                       : parent.GetContentStart();
-    CTokenScanner scanner{m_text, nStart, parent.GetContentEnd(), m_nFlags};
+    CTokenScanner scanner{m_text.GetPiece(nStart, parent.GetContentEnd()), nStart, parent.GetContentEnd(), m_nFlags};
     CScannedNode found;
     int nPassed = nElement;
     for (int nType; (nType = ScanNode(scanner, found)) != END_OF_TEXT;)

@@ -69,8 +69,7 @@ bool KxXMLDocument::MatchesPredicate(int& nElement, const wchar_t* pSegment, con
     }
     if (*pPath == '@')
     {
-        const CElementRecord& record = GetRecord(nElement);
-        CTokenScanner scanner{m_text, record.m_nStart + 1, record.GetContentStart(), m_nFlags};
+        CTokenScanner scanner{GetStartTag(nElement), 1, GetRecord(nElement).m_nStartTagLength, m_nFlags};
         if (!FindAttribute(scanner, pPath + 1, 0))
             return false;
         const wchar_t* const pEnd = wcschr(pPath, ']');
@@ -90,7 +89,7 @@ int KxXMLDocument::MatchElement(int nPosition, const wchar_t* pGiven) const
 {
     if (*pGiven == '*')
         return 1;
-    const wchar_t* const pName = m_text.GetText() + GetRecord(nPosition).m_nStart + 1;
+    const wchar_t* const pName = GetStartTag(nPosition) + 1;
     const int nLength = int(wcscspn(pName, L"= \t\n\r>/?"));
     return MatchesName(pName, nLength, pGiven, m_nFlags) ? nLength : 0;
 }

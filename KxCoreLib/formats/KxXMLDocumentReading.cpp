@@ -7,7 +7,8 @@ KxString KxXMLDocument::GetNodeName() const
 {
     if (!m_node.m_nLength)
         return GetElementName(m_nCurrent);
-    CTokenScanner scanner{m_text, m_node.m_nOffset + 2, m_node.m_nOffset + m_node.m_nLength, m_nFlags};
+    const int nEnd = m_node.m_nOffset + m_node.m_nLength;
+    CTokenScanner scanner{m_text.GetPiece(m_node.m_nOffset, nEnd), m_node.m_nOffset + 2, nEnd, m_nFlags};
     switch (m_node.m_nType)
     {
     case TEXT:
@@ -31,8 +32,7 @@ KxString KxXMLDocument::GetElementName(int nPosition) const
 {
     if (!nPosition)
         return KxString();
-    const CElementRecord& record = GetRecord(nPosition);
-    CTokenScanner scanner{m_text, record.m_nStart + 1, record.GetContentStart(), m_nFlags};
+    CTokenScanner scanner{GetStartTag(nPosition), 1, GetRecord(nPosition).m_nStartTagLength, m_nFlags};
     ScanToken(scanner);
     return GetTokenText(scanner);
 }
@@ -44,8 +44,8 @@ KxString KxXMLDocument::GetElementData(int nPosition) const
     const CElementRecord& record = GetRecord(nPosition);
     if (!nPosition || record.m_nFirstChild || record.IsSingleTag())
         return KxString();
-    const wchar_t* const pContent = m_text.GetText() + record.GetContentStart();
-    const int nLength = record.GetContentEnd() - record.GetContentStart();
+    const int nStart = record.GetContentStart(), nLength = record.GetContentEnd() - nStart;
+    const wchar_t* const pContent = m_text.GetPiece(nStart, nStart + nLength) + nStart;
     if (!wmemchr(pContent, '<', size_t(nLength)))
         return UnescapeText(pContent, nLength);
     KxString data;
@@ -62,7 +62,8 @@ KxString KxXMLDocument::GetNodeData(const CNode& node) const
     switch (node.m_nType)
     {
     case TEXT:
-        return UnescapeText(m_text.GetText() + node.m_nOffset, node.m_nLength);
+        return UnescapeText(m_text.GetPiece(node.m_nOffset, node.m_nOffset + node.m_nLength) + node.m_nOffset,
+                            node.m_nLength);
     case CDATA:
         return GetInside(9, 3);
     case PROCESSING_INSTRUCTION:
@@ -118,7 +119,9 @@ bool KxXMLDocument::GetElementOffsets(int& nStart, int& nLength, int& nContentSt
 int KxXMLDocument::SkipLineEnd(int nOffset) const
 {
     int nNext = nOffset;
-    return !SkipWhiteSpace(m_text, nNext) || m_text[nNext] == '<' ? nNext : nOffset;
+    while (m_text.GetChar(nNext) && wcschr(L" \t\n\r", m_text.GetChar(nNext)))
+        nNext++;
+    return !m_text.GetChar(nNext) || m_text.GetChar(nNext) == '<' ? nNext : nOffset;
 }
 
 // The encoding that a leading declaration names; the text may go on with anything.

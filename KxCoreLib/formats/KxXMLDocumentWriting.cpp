@@ -194,7 +194,7 @@ void KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
     const int nTagEnd = parent.GetContentStart();
     const int nRemoved = parent.m_nFlags & CElementRecord::NOT_ENDED ? 1 : 2;   // ">" or "/>"
     // The slash of a value without quotes must not end the tag instead.
-    const KxString newEnd = nRemoved == 2 && m_text[nTagEnd - 3] == '/' ? L" >" : L">";
+    const KxString newEnd = nRemoved == 2 && m_text.GetChar(nTagEnd - 3) == '/' ? L" >" : L">";
     const KxString endTag = L"</" + GetTagName(nParent) + L">";
     context.m_markup = newEnd + context.m_markup + endTag;
     ReplaceText(nParent, nTagEnd - nRemoved, nRemoved, context.m_markup);
@@ -211,7 +211,7 @@ void KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
 void KxXMLDocument::ReplaceText(int nElement, int nOffset, int nRemove, const KxString& text)
 {
     CountFromEnd(nOffset);
-    m_text.ReplaceAt(nOffset, text, nRemove);
+    m_text.Replace(nOffset, nRemove, text);
     m_nFlags |= EDITED;
     const int nDelta = text.GetLength() - nRemove;
     for (int n = nElement; n; n = GetRecord(n).m_nParent)
@@ -238,11 +238,19 @@ int KxXMLDocument::GetNameLength(const wchar_t* pStartTag)
     return int(wcscspn(pStartTag + 1, L" \t\n\r/>"));
 }
 
+const wchar_t* KxXMLDocument::GetStartTag(int nPosition) const
+{
+    const CElementRecord record = GetRecord(nPosition);
+    return m_text.GetPiece(record.m_nStart, record.GetContentStart()) + record.m_nStart;
+}
+
 // The name as its end tag has to repeat it.
 KxString KxXMLDocument::GetTagName(int nPosition) const
 {
-    const int nStart = GetRecord(nPosition).m_nStart;
-    return m_text.Mid(nStart + 1, GetNameLength(m_text.GetText() + nStart));
+    const wchar_t* const pTag = GetStartTag(nPosition);
+    KxString name;
+    name.SetChars(pTag + 1, GetNameLength(pTag));
+    return name;
 }
 
 void KxXMLDocument::LinkElement(int nParent, int nPrevious, int nPosition)

@@ -75,6 +75,22 @@ TEST(JSON, ReadsLongListsByPath)
         EXPECT_EQ(json.FindNode(pPath), nullptr) << pPath;
 }
 
+TEST(JSON, ReadsLargeObjectsByName)
+{
+    KxString text(L"{\"list\":{\"\\u0037\":\"escaped\",\"\\u0078\":\"only\",");
+    for (int n = 0; n < 200000; n++)
+        text.AppendFormat(L"\"Name %d\":%d,", n, n);
+    CParseJSON json;
+    json.Parse(text + L"\"7\":\"first\",\"7\":\"second\"}}");
+    int nRight = 0;
+    for (int n = 0; n < 200000; n++)
+        nRight += json.GetValue(FormatString(L"list\\nAME %d", n)).ToInt() == n;
+    EXPECT_EQ(nRight, 200000);
+    EXPECT_EQ(json.GetValue(L"list\\7"), L"first");
+    EXPECT_EQ(json.GetValue(L"list\\X"), L"only");
+    EXPECT_EQ(json.FindNode(L"list\\Name 200000"), nullptr);
+}
+
 static KxString DecodeHex(const char* pText)
 {
     std::string bytes;

@@ -196,7 +196,7 @@ public:
         MoveAnywhere();
         CheckSavedPosition();
         // From some size on more goes than comes.
-        if (m_document.GetText().GetLength() > 700 && Below(3) != 0)
+        if (m_document.GetRecord(0).m_nLength > 700 && Below(3) != 0)
             Remove();
         else
             AddOrChange();
@@ -336,9 +336,10 @@ TEST(XMLEditing, IndexFollowsRandomEdits)
     ASSERT_TRUE(pPython);
     KxXMLDocument document(L"<?xml version='1.0'?><!DOCTYPE r [<!ENTITY x '>'>]>\n<r a='1'>\n<b/><c>x</c>\n</r>\n");
     RandomEditor editor(document);
-    for (int n = 0; n < 10000 && !HasFailure(); n++)
+    for (int n = 0; n < 5000 && !HasFailure(); n++)
     {
-        editor.Edit();
+        for (int nEdit = n % 4; nEdit >= 0; nEdit--)   // the text is put together when it is asked for
+            editor.Edit();
         ExpectIndexOfFreshParse(document);
         for (const KxString& text : {document.GetText(), DescribeTree(document)})
             fprintf(pPython, "%s%c", KxStringUTF8(text).GetText(), 0);
