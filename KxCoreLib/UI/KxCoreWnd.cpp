@@ -25,6 +25,24 @@ KxCoreWnd::~KxCoreWnd()
     delete m_pProbes;
 }
 
+void KxCoreWnd::operator delete(KxCoreWnd* pWnd, std::destroying_delete_t)
+{
+    if (pWnd->m_bGone)
+        return;
+    const auto free = [pWnd]
+    {
+        void* pMemory = dynamic_cast<void*>(pWnd);
+        pWnd->~KxCoreWnd();
+        ::operator delete(pMemory);
+    };
+    if (pWnd->m_state == KxWndState::Wrapper || !KxHandlerScope::MayBeInUse(pWnd->m_nBirthDepth))
+        return free();
+    pWnd->m_bGone = true;
+    pWnd->DestroyWindow();
+    pWnd->TellDeleteProbes();
+    KxHandlerScope::FreeLater(pWnd->m_nBirthDepth, free);
+}
+
 void KxCoreWnd::TellDeleteProbes()
 {
     // A probe that is told may take out others, so each is taken out before it is told.

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/desktop/IKxDropTarget.h"
 #include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxString.h"
 #include "interfaces/KxWndPtr.h"
+
+#include <new>
 
 // What every window rests on: its state and parent, its delete probes, clicks, the pointer that comes and goes, items
 // that open when the pointer rests on them, and coordinates. Only the thread that made the window may call it, except
@@ -16,6 +19,9 @@ public:
     ~KxCoreWnd() override;
     KxCoreWnd(const KxCoreWnd&) = delete;
     KxCoreWnd& operator=(const KxCoreWnd&) = delete;
+    // While handlers may be at work with the window it is destroyed, and its references are empty, but its memory and
+    // its members stay (see KxHandlerScope).
+    static void operator delete(KxCoreWnd* pWnd, std::destroying_delete_t);
 
     int64_t OnTimer(uint32_t nId) override;
     int64_t OnMouseMove(const KxPoint& point) override;
@@ -95,7 +101,6 @@ protected:
     };
 
     void StartHover(int64_t nItem, uint32_t nDelay);   // as if the pointer rested on the item
-    void TellDeleteProbes();                           // that the window is deleted; the destructor does so too
 
     KxWndPtr m_parent;
     KxWndState m_state = KxWndState::New;
@@ -112,9 +117,12 @@ private:
     void OnHoverTimer();
     void CheckHoverEnd(bool bForce);
     void StopHoverTimers();
+    void TellDeleteProbes();
 
     static constexpr KxPoint NO_POINT{-1, 1};
 
+    const int m_nBirthDepth = KxHandlerScope::GetDepth();
+    bool m_bGone = false;   // deleted, and in memory only for handlers
     void* m_pInstance = nullptr;                              // of the application that created the window
     KxPointerArray<IKxWndDeleteProbe>* m_pProbes = nullptr;   // m_probeLock of the toolkit's state
     bool m_bInside = false;                                   // the pointer

@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxWndTools.h"
 
 #include "KxCoreLib/UI/KxCompositeWnd.h"
+#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
@@ -14,22 +15,25 @@
 #include "interfaces/KxKeyTranslation.h"
 #include "interfaces/KxNativeEvent.h"
 
+bool KxWndTools::ProcessEvent(KxNativeEvent& event)
+{
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    IKxEventQueue* pQueue = pService ? pService->GetEventQueue(true) : nullptr;
+    const KxHandlerScope scope;
+    return pQueue && pQueue->ProcessEvent(&event);
+}
+
 bool KxWndTools::RunModalLoop(const bool* pStop, const KxWndPtr& watched, int nTimeoutMs)
 {
     KxTimer timer;
     if (!KxApp::GetApp())
         return true;
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxEventQueue* pQueue = pService ? pService->GetEventQueue(true) : nullptr;
-    if (!pQueue)
-        return *pStop;
     // The window may empty the caller's reference when it goes.
     const bool bWatching = watched.IsValid();
     KxNativeEvent event;
-    event.m_pDisplay = pService->GetDisplay(0);
     while (!*pStop)
     {
-        if (!pQueue->ProcessEvent(&event))
+        if (!ProcessEvent(event))
             return false;
         if (bWatching && !watched.IsWindow())
             return false;

@@ -10,6 +10,8 @@ class KxNativeEvent;
 // nothing is found.
 namespace KxWndTools
 {
+// Waits a moment for an event, timer or posted message and has it handled. False when the display is gone.
+bool ProcessEvent(KxNativeEvent& event);
 // Runs events until *pStop is set, the time is up (-1: never) or the process is hung up: true; or until the watched
 // window is gone or the event queue ends: false.
 bool RunModalLoop(const bool* pStop, const KxWndPtr& watched, int nTimeoutMs = -1);

@@ -245,6 +245,7 @@ protected:
         }
         m_trap.m_bSprung = false;
         m_trap.m_late.clear();
+        const KxHandlerScope scope;   // as around each event
         m_trap.m_bArmed = !action.m_run;   // making it is the action
         make();
         if (action.m_run)
@@ -349,7 +350,6 @@ TEST_F(OwnerDeletion, MayHappenWhateverAListManagerAsks)
                  KxString text;
                  KxOwnedPtr<IKxImage> custom;
                  bool bUseThread = false;
-                 const KxReportCtrlData::CKeep keep(getList());   // as the tooltip's window has it
                  getList()->GetCellTooltip({reinterpret_cast<intptr_t>(getList()->GetItemAt(1)), 0, 0}, text, custom,
                                            bUseThread);
              }},
@@ -385,11 +385,7 @@ TEST_F(OwnerDeletion, MayHappenWhateverAListEditorTells)
     const auto choose = [&](const std::vector<uint32_t>& menuKeys)
     {
         UseMenu(
-            [&]
-            {
-                const KxReportCtrlData::CKeep keep(getList());   // as the events have it
-                getList()->RunContextMenu({0, 0});
-            },
+            [&] { getList()->RunContextMenu({0, 0}); },
             menuKeys);
     };
     RunAll(make,

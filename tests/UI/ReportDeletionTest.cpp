@@ -151,6 +151,7 @@ protected:
     // Lets an action happen to a new list.
     void Run(const std::function<void()>& action, const std::string& hook, Victim victim)
     {
+        const KxHandlerScope scope;   // as around each event
         m_trap.m_bSprung = false;
         MakeList();
         m_trap.m_victim = victim;

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/desktop/DragAndDrop.h"
 
+#include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -118,8 +119,7 @@ unsigned long CDragSource::Run()
 // False when the display is gone or the process is to end.
 bool CDragSource::ProcessEvent()
 {
-    IKxEventQueue* pQueue = KxTools::GetDisplayService()->GetEventQueue(true);
-    if (!pQueue || !pQueue->ProcessEvent(&m_event) || GetHangupFlag())
+    if (!KxWndTools::ProcessEvent(m_event) || GetHangupFlag())
         return false;
     const XEvent& event = *m_event.m_pEvent;
     const bool bGrabbed = event.xany.window == DefaultRootWindow(m_pDisplay);

@@ -250,6 +250,7 @@ int KxPopupWnd::RunModal()
 {
     if (!IsWindow())
         return RESULT_NONE;
+    const KxHandlerScope scope;
     const bool bWasRunning = std::exchange(m_bRunningModal, true);
     m_nResult = RESULT_NONE;
     if (const KxWndPtr owner = GetParent();

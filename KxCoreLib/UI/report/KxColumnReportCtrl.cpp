@@ -70,7 +70,6 @@ int KxColumnReportCtrl::GetVerticalBarWidth()
 
 KxSize KxColumnReportCtrl::GetPreferredSize(const KxSizeQuery& query)
 {
-    const CKeep keep(this);
     KxSize size = KxReportCtrlEx::GetPreferredSize(query);
     if (m_bHeaderVisible)
         size.cy += GetHeaderHeight(ScaleForDPI(6, 1));
@@ -211,7 +210,6 @@ int KxColumnReportCtrl::GetColumnCount()
 
 bool KxColumnReportCtrl::MoveColumn(int nColumn, int nPosition, bool bNotify, bool bRemember)
 {
-    const CKeep keep(this);
     if (!m_pHeader)
         return false;
     if (bRemember)

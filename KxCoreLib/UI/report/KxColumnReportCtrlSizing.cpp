@@ -141,7 +141,6 @@ static int ChooseWidth(std::vector<int> widths, bool bPercentile)
 bool KxColumnReportCtrl::MeasureColumns(KxNumberArray<int>& widths, KxNumberArray<int>& columns, int nFirst, int nLast,
                                         int* pWidth, int nMode)
 {
-    const CKeep keep(this);
     widths.RemoveAll();
     columns.RemoveAll();
     if (!HasColumns() || nFirst < 0)
@@ -224,7 +223,6 @@ void KxColumnReportCtrl::FitWidths(KxNumberArray<int>& widths, const KxNumberArr
 
 bool KxColumnReportCtrl::SizeColumns(int nFirst, int nLast, int nMode, int nWidth)
 {
-    const CKeep keep(this);
     if (!HasColumns() || nMode == -1 || !m_pHeader)
         return false;
     SetDataFlags(KXRD_CHANGED);

@@ -69,7 +69,6 @@ bool KxInPlaceEditReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoin
 
 int64_t KxInPlaceEditReportCtrl::OnTimer(uint32_t nId)
 {
-    const CKeep keep(this);
     if (nId != TIMER_EDIT)
         return KxInPlaceFindReportCtrl::OnTimer(nId);
     KillTimer(TIMER_EDIT);
@@ -132,7 +131,6 @@ bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* pItem, int nColumn)
 
 bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn, bool bTestOnly)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> items;
     if (!pItem)
@@ -152,7 +150,6 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
 
 bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, bool bTestOnly)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> edited = items;
     if (!bTestOnly)
@@ -231,7 +228,6 @@ void KxInPlaceEditReportCtrl::RemoveEditor()
 
 void KxInPlaceEditReportCtrl::EndEdit(int nReason)
 {
-    const CKeep keep(this);
     if (std::exchange(m_bEnding, true))
         return;
     KxWndDeleteProbe probe(this);
@@ -291,7 +287,6 @@ bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int nCode, int nParameter)
 {
-    const CKeep keep(this);
     if (!m_wndEditor)
         return false;
     if (nCode == NAVIGATION_KEY)
@@ -305,7 +300,6 @@ bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/
 
 bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
 {
-    const CKeep keep(this);
     if (!m_bKeyNavigation)
         return false;
     ValidateItem(m_pEditItem);

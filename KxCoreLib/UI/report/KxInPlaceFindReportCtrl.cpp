@@ -31,7 +31,6 @@ bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 
 bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
 {
-    const CKeep keep(this);
     if (bShow && m_bFindBar)
     {
         Find(KxFindDirection::Next);
@@ -84,7 +83,6 @@ KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* pIt
 
 int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     bool bWrapped = false;
     KxPointerArray<KxReportCtrlItem> matches;

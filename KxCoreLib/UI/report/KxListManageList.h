@@ -8,7 +8,7 @@ class KxListManageList : public KxListReportCtrl
 {
 public:
     // (KxListManageList.cpp)
-    explicit KxListManageList(KxListManageWnd* pManager) : m_pManager(pManager), m_keepManager(pManager) {}
+    explicit KxListManageList(KxListManageWnd* pManager) : m_pManager(pManager) {}
     void OnInitialize() override;
     bool ProcessKey(uint32_t nKey, bool bFromChar) override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
@@ -25,5 +25,4 @@ public:
 
 private:
     KxListManageWnd* m_pManager;   // which made this
-    const KxListManageWnd::CKeep m_keepManager;
 };

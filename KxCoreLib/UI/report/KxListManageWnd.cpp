@@ -25,23 +25,12 @@ KxListManageWnd::KxListManageWnd() = default;
 
 KxListManageWnd::~KxListManageWnd() = default;
 
-void KxListManageWnd::operator delete(KxListManageWnd* pWnd, std::destroying_delete_t)
+void KxListManageWnd::operator delete(KxListManageWnd* pWnd, std::destroying_delete_t tag)
 {
     static Nobody nobody;
-    if (!std::exchange(pWnd->m_bDeleted, true))
-    {
-        const CKeep keep(pWnd);
-        pWnd->m_pOwner = &nobody;
-        pWnd->DestroyWindow();
-        pWnd->RemoveAllControls();   // which a window that is only being created still has
-        pWnd->TellDeleteProbes();
-    }
-    else if (pWnd->m_nKeeps == 0)   // called by the last CKeep
-    {
-        void* pMemory = dynamic_cast<void*>(pWnd);
-        pWnd->~KxListManageWnd();
-        ::operator delete(pMemory);
-    }
+    pWnd->m_pOwner = &nobody;
+    pWnd->RemoveAllControls();   // before the window that they ask goes
+    KxControlWnd::operator delete(pWnd, tag);
 }
 
 bool KxListManageWnd::Create(const KxWndPtr& parent, IListManageOwner* pOwner)
@@ -135,7 +124,6 @@ void KxListManageWnd::AddCommand(const KxString& text, bool bTopGroup, bool bInC
 
 void KxListManageWnd::UpdateButtons()
 {
-    const CKeep keep(this);
     const int nSelection = GetSelectedIndex();
     for (KxListManageButtonInfo* pCommand : m_commands)
     {

@@ -3,8 +3,6 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 
-#include <new>
-
 class IListManageOwner;
 class KxButton;
 class KxListManageList;
@@ -25,28 +23,10 @@ struct KxListManageButtonInfo
 class KxListManageWnd : public KxControlWnd
 {
 public:
-    // A deleted control stays in memory until the last of these has gone, so that whoever asked the owner can come to
-    // its end. The list has one: where the list is kept, so is this.
-    class CKeep
-    {
-    public:
-        explicit CKeep(KxListManageWnd* pWnd) : m_pWnd(pWnd) { m_pWnd->m_nKeeps++; }
-        CKeep(const CKeep&) = delete;
-        CKeep& operator=(const CKeep&) = delete;
-        ~CKeep()
-        {
-            if (--m_pWnd->m_nKeeps == 0 && m_pWnd->m_bDeleted)
-                delete m_pWnd;
-        }
-
-    private:
-        KxListManageWnd* m_pWnd;
-    };
-
     // (KxListManageWnd.cpp)
     KxListManageWnd();
     ~KxListManageWnd() override;
-    static void operator delete(KxListManageWnd* pWnd, std::destroying_delete_t);
+    static void operator delete(KxListManageWnd* pWnd, std::destroying_delete_t tag);
     void OnSize(CLayoutHelper* pLayout) override;
     void OnInitialize() override;
     void EnableWindow(bool bEnable) override;
@@ -97,8 +77,6 @@ private:
     bool NestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
     bool UnnestItem(bool bQueryOnly, int nIndex, int& nNewIndex);
 
-    int m_nKeeps = 0;          // CKeep that stand
-    bool m_bDeleted = false;   // the last of them does it
     IListManageOwner* m_pOwner = nullptr;
     bool m_bRefreshing = false;
     bool m_bMenuOpen = false;

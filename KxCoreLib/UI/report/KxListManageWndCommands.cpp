@@ -35,7 +35,6 @@ int KxListManageWnd::GetParentIndex(int nIndex)
 
 int KxListManageWnd::GetMoveTarget(int nIndex, int nDirection, int& nNewIndex)
 {
-    const CKeep keep(this);
     nNewIndex = -1;
     const int nCount = m_pOwner->GetCount(this);
     const int nLevel = m_pOwner->GetItemLevel(this, nIndex);
@@ -69,7 +68,6 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
     if (!m_wndList || std::exchange(m_bRefreshing, true))
         return;
     KxListManageList* pList = m_wndList.Get();
-    const KxReportCtrlData::CKeep keep(pList);   // and with the list this
     pList->SetDataFlags(KXRD_CHANGED);
     const int nCount = m_pOwner->GetCount(this);
     if (bRebuild && IsWindow())
@@ -101,7 +99,6 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
 
 bool KxListManageWnd::IsCommandEnabled(const KxString& command, int nSelection)
 {
-    const CKeep keep(this);
     const int nAnswer = m_pOwner->IsCommandEnabled(this, nSelection, command);
     if (nAnswer != -1)
         return nAnswer != 0;
@@ -139,7 +136,6 @@ bool KxListManageWnd::UnnestItem(bool bQueryOnly, int nIndex, int& nNewIndex)
 
 void KxListManageWnd::ExecuteCommand(const KxString& command, const KxRect& anchor)
 {
-    const CKeep keep(this);
     int nSelection = GetSelectedIndex();
     bool bDone = m_pOwner->ExecuteCommand(this, nSelection, command, anchor);
     if (!bDone && IsWindow())
@@ -199,7 +195,6 @@ bool KxListManageWnd::MoveItem(int nDirection, int& nIndex)
 
 void KxListManageWnd::ShowCommandsMenu(KxRect anchor)
 {
-    const CKeep keep(this);
     KxMenuManager manager;
     IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
     const int nSelection = GetSelectedIndex();

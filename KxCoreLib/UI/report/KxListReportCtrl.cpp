@@ -99,7 +99,6 @@ void KxListReportCtrl::ReleaseRow(KxListReportCtrlItem* pRow)
 
 bool KxListReportCtrl::DeleteAllItems()
 {
-    const CKeep keep(this);
     const bool bDone = KxColumnReportCtrl::DeleteAllItems();
     m_bVirtualRows = false;
     return bDone;
@@ -109,7 +108,6 @@ bool KxListReportCtrl::DeleteAllItems()
 
 bool KxListReportCtrl::SetItemCount(int nCount)
 {
-    const CKeep keep(this);
     nCount = std::max(nCount, 0);
     if (GetChildCount(GetRootItem()) != GetItemCount() || nCount == 0)
         DeleteAllItems();
@@ -166,13 +164,11 @@ KxReportCtrlItem* KxListReportCtrl::InsertItem(int nRow, const wchar_t* pText, i
 
 void KxListReportCtrl::DeleteItem(int nRow)
 {
-    const CKeep keep(this);
     DeleteItem(GetItemAt(nRow));
 }
 
 bool KxListReportCtrl::SetItemText(int nRow, int nColumn, const KxString& text)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = GetItemAt(nRow);
     SetItemText(pItem, nColumn, text);
     InvalidateItem(pItem, false, nColumn);
@@ -198,7 +194,6 @@ int KxListReportCtrl::GetItemState(int nRow, int nMask)
 
 bool KxListReportCtrl::SetItemState(int nRow, int nState, int nMask)
 {
-    const CKeep keep(this);
     const int nMode = (nState & int(KXRI_SELECTED)) != 0 ? KXRS_SELECT : KXRS_DESELECT;
     if (nRow == -1)
         SetAllSelected(nMode);
@@ -215,14 +210,12 @@ int KxListReportCtrl::GetCheck(int nRow)
 
 int KxListReportCtrl::SetCheck(int nRow, int nState)
 {
-    const CKeep keep(this);
     SetItemCheck(GetItemAt(nRow), nState);
     return nState;
 }
 
 bool KxListReportCtrl::EnsureVisible(int nRow, int /*nIgnored*/, bool bFlag, int nMode)
 {
-    const CKeep keep(this);
     return EnsureVisible(GetItemAt(nRow), true, nMode, bFlag);
 }
 
@@ -287,7 +280,6 @@ bool KxListReportCtrl::GetCellRectAt(int nRow, int nColumn, KxRect* pRect)
 
 bool KxListReportCtrl::Scroll(KxSize delta)
 {
-    const CKeep keep(this);
     SetScrollPos(std::max(GetScrollPosX() + delta.cx, 0), std::max(GetScrollPosY() + delta.cy, 0));
     return true;
 }

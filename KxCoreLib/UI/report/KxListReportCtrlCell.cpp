@@ -247,7 +247,6 @@ KxListReportCtrl::CCell KxListReportCtrl::MakeCell(KxReportCtrlItem* pItem, int 
 
 int KxListReportCtrl::OnGetCursor(const KxPoint& point)
 {
-    const CKeep keep(this);
     int nColumn = 0;
     KxReportCtrlItem* pItem = HitTestItem(point, &nColumn, false);
     const int nCursor = pItem ? MakeCell(pItem, nColumn, &point).m_nCursor : 0;

@@ -31,21 +31,10 @@ KxReportCtrl::~KxReportCtrl()
     KxReportCtrlDraw::DeleteAllItems();
 }
 
-void KxReportCtrl::operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t)
+void KxReportCtrl::operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t tag)
 {
-    if (!std::exchange(pCtrl->m_bDeleted, true))
-    {
-        const CKeep keep(pCtrl);
-        pCtrl->DestroyWindow();
-        pCtrl->TellDeleteProbes();
-    }
-    else if (pCtrl->m_nKeeps == 0)   // called by the last CKeep
-    {
-        pCtrl->m_bDeleted = false;   // the destructor has some of its own
-        void* pMemory = dynamic_cast<void*>(pCtrl);
-        pCtrl->~KxReportCtrl();
-        ::operator delete(pMemory);
-    }
+    pCtrl->m_bDeleted = true;
+    KxReportCtrlDraw::operator delete(pCtrl, tag);
 }
 
 bool KxReportCtrl::IsKindOf(const char* pClassName)
@@ -82,7 +71,6 @@ void KxReportCtrl::OnUninitialize()
 
 int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
 {
-    const CKeep keep(this);
     if (!bShown)
         OnClickCancel();
     return KxReportCtrlDraw::OnShowWindow(bShown, nStatus);
@@ -90,7 +78,6 @@ int64_t KxReportCtrl::OnShowWindow(bool bShown, int nStatus)
 
 int64_t KxReportCtrl::OnTimer(uint32_t nId)
 {
-    const CKeep keep(this);
     if (nId == TIMER_CONTEXT_MENU)
         RunContextMenu();
     else if (nId == TIMER_TYPE_AHEAD)
@@ -102,7 +89,6 @@ int64_t KxReportCtrl::OnTimer(uint32_t nId)
 
 void KxReportCtrl::OnSize(CLayoutHelper* pLayout)
 {
-    const CKeep keep(this);
     KxReportCtrlDraw::OnSize(pLayout);
     SetDataFlags(KXRD_CHANGED);
     SetDataFlags(KXRD_SIZE);
@@ -121,13 +107,11 @@ IKxFont* KxReportCtrl::OnEvent65()
 
 int64_t KxReportCtrl::OnAppMessage(uint64_t wParam, uint64_t lParam)
 {
-    const CKeep keep(this);
     return OnReportCommand(int(wParam), int64_t(lParam));
 }
 
 int KxReportCtrl::OnGetCursor(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
     const int nCursor = pItem ? pItem->GetItemCursor() : 0;
     return nCursor != 0 ? nCursor : KxReportCtrlDraw::OnGetCursor(point);
@@ -135,7 +119,6 @@ int KxReportCtrl::OnGetCursor(const KxPoint& point)
 
 KxSize KxReportCtrl::GetPreferredSize(const KxSizeQuery& /*query*/)
 {
-    const CKeep keep(this);
     KxSize size = GetIdealSize(false);
     size.cy += m_rcMargins.top + m_rcMargins.bottom + (m_bBorder ? ScaleForDPI(2) : 0);
     return size;
@@ -228,14 +211,12 @@ bool KxReportCtrl::CanScrollY()
 
 void KxReportCtrl::OnVScrollbarChanged()
 {
-    const CKeep keep(this);
     SetScrollPos(-1, m_scrollbars.m_vertical->GetPos());
     UpdateWindow();
 }
 
 void KxReportCtrl::OnHScrollbarChanged()
 {
-    const CKeep keep(this);
     SetScrollPos(m_scrollbars.m_horizontal->GetPos(), -1);
     UpdateWindow();
 }
@@ -265,7 +246,6 @@ bool KxReportCtrl::IsBarInUse(const KxTypedWndPtr<KxScrollbar>& bar)
 
 int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
-    const CKeep keep(this);
     if (m_bWheelDisabled)
         return 0;
     const bool bShift = IsKeyDown(KEY_SHIFT);
@@ -282,7 +262,6 @@ int64_t KxReportCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 
 int64_t KxReportCtrl::OnMouseHWheel(int16_t nDelta, const KxPoint& point)
 {
-    const CKeep keep(this);
     if (IsBarInUse(m_scrollbars.m_horizontal))
         m_scrollbars.m_horizontal->OnWheel(-nDelta);
     UpdateScrollbars();
@@ -306,7 +285,6 @@ void KxReportCtrl::OnZoomWheel(int /*nDelta*/) {}
 
 bool KxReportCtrl::RefreshContents()
 {
-    const CKeep keep(this);
     SaveViewState(true);
     if (!m_bDeleted)
         FillItems();
@@ -317,7 +295,6 @@ bool KxReportCtrl::RefreshContents()
 
 bool KxReportCtrl::SaveViewState(bool bDeleteItems)
 {
-    const CKeep keep(this);
     m_bViewStateSaved = true;
     SetDataFlags(KXRD_CHANGED);
     GetViewState(m_arrViewState, true);
@@ -333,7 +310,6 @@ bool KxReportCtrl::FillItems()
 
 bool KxReportCtrl::RestoreViewState()
 {
-    const CKeep keep(this);
     SetViewState(m_arrViewState, true, true, false);
     if (!m_bDeleted)
         OnViewDataRestored();
@@ -456,7 +432,6 @@ KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* pItem)
 
 KxReportCtrlItem* KxReportCtrl::GetContextItem(bool bUseFocus, bool bSelect)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = bUseFocus ? m_pFocusItem : nullptr;
     if (!pItem)
         return GetNextSelectedItem(nullptr, true);
@@ -480,7 +455,6 @@ bool KxReportCtrl::CollectMenuItems(KxPointerArray<KxReportCtrlItem>& items, boo
 
 bool KxReportCtrl::ResetItemChildren(KxReportCtrlItem* pItem, bool bSelect)
 {
-    const CKeep keep(this);
     if (!ValidateItem(pItem))
         return false;
     if (IsDescendantOf(GetNextSelectedItem(nullptr, true), pItem, true))

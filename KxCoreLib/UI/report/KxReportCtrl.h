@@ -5,8 +5,6 @@
 #include "KxCoreLib/UI/report/KxReportCtrlDraw.h"
 #include "KxCoreLib/system/KxTimer.h"
 
-#include <new>
-
 // A list or tree that the user drives with keys, buttons and wheel. Tells its parent: 30 the selection changed, 31 a
 // row was activated, 1002 the focus left, 1004 a check changed (with the row). Its parent draws it. What the rows
 // report comes back as hooks here; any of them, and any notification, may delete rows or the control.
@@ -16,8 +14,7 @@ public:
     // Window (KxReportCtrl.cpp)
     KxReportCtrl();
     ~KxReportCtrl() override;
-    // Gives a control that one of its own hooks deletes the time to come back from there (see CKeep).
-    static void operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t);
+    static void operator delete(KxReportCtrl* pCtrl, std::destroying_delete_t tag);
     int64_t OnShowWindow(bool bShown, int nStatus) override;
     int64_t OnTimer(uint32_t nId) override;
     void OnSize(CLayoutHelper* pLayout) override;

@@ -14,32 +14,33 @@ KxReportCtrlData::KxReportCtrlData() : m_pRoot(std::make_unique<KxReportCtrlInte
 KxReportCtrlData::~KxReportCtrlData()
 {
     KxReportCtrlData::DeleteAllItems();
+    if (m_pGone)
+        Free(*m_pGone);
     m_bDeletingAll = true;   // the root goes too
 }
 
-// What hooks delete
-
-void KxReportCtrlData::FreeGone()
+void KxReportCtrlData::Free(std::vector<KxReportCtrlItem*>& rows)
 {
     // Derived items may do anything in their destructors.
-    while (!m_gone.empty())
-        for (KxReportCtrlItem* pItem : std::exchange(m_gone, {}))
+    while (!rows.empty())
+        for (KxReportCtrlItem* pItem : std::exchange(rows, {}))
             pItem->Release();
-    m_nKeeps--;
-    if (m_bDeleted)
-        delete this;
 }
 
 void KxReportCtrlData::ReleaseItem(KxReportCtrlItem* pItem)
 {
-    if (m_nKeeps == 0)
+    if (!KxHandlerScope::MayBeInUse(m_nBirthDepth))
         return pItem->Release();
     pItem->DeleteChildren();
     FreeItemText(pItem->m_pText);
     OnItemDeleted(pItem);
     pItem->m_pNext = pItem->m_pPrev = nullptr;
     pItem->m_nFlags = (pItem->m_nFlags & ~uint32_t(KXRI_ONDEMAND)) | KXRI_GONE;
-    m_gone.push_back(pItem);
+    if (!m_pGone)
+        m_pGone = std::make_shared<std::vector<KxReportCtrlItem*>>();
+    if (m_pGone->empty())
+        KxHandlerScope::FreeLater(m_nBirthDepth, [pGone = m_pGone] { Free(*pGone); });
+    m_pGone->push_back(pItem);
 }
 
 // Hooks
@@ -428,7 +429,6 @@ bool KxReportCtrlData::DeleteItem(KxReportCtrlItem* pItem)
 {
     if (!ValidateItem(pItem))
         return false;
-    const CKeep keep(this);
     if (pItem->HasFlag(KXRI_SELECTED) && SelectsNeighbourOnDelete())
         SelectNeighbour(pItem);
     if (!ValidateItem(pItem))
@@ -463,7 +463,6 @@ bool KxReportCtrlData::DeleteChildren(KxReportCtrlItem* pItem)
 {
     if (!pItem)
         return false;
-    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (pItem->GetChildCount() == 0)
         return true;
@@ -478,7 +477,6 @@ bool KxReportCtrlData::DeleteAllItems()
 {
     if (GetRootItem()->GetChildCount() == 0)
         return true;
-    const CKeep keep(this);
     SetFocusItem(nullptr, false, false);
     OnFocusItemGone();
     OnDeletingAll();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxPointerSet.h"
@@ -73,27 +74,6 @@ struct KxReportInsertMark
 class KxReportCtrlData : public IKxQSortCompare<KxReportCtrlItem*>
 {
 public:
-    // Any hook may delete rows and the control itself. They leave at once for everybody outside, but stay in memory
-    // until the outermost of these has gone, so that whoever called the hook can come to its end. One stands wherever
-    // an event or a change comes in.
-    class CKeep
-    {
-    public:
-        explicit CKeep(KxReportCtrlData* pData) : m_pData(pData) { m_pData->m_nKeeps++; }
-        CKeep(const CKeep&) = delete;
-        CKeep& operator=(const CKeep&) = delete;
-        ~CKeep()
-        {
-            if (m_pData->m_nKeeps > 1 || !m_pData->HasGone())
-                m_pData->m_nKeeps--;
-            else
-                m_pData->FreeGone();
-        }
-
-    private:
-        KxReportCtrlData* m_pData;
-    };
-
     KxReportCtrlData();
     KxReportCtrlData(const KxReportCtrlData&) = delete;
     KxReportCtrlData& operator=(const KxReportCtrlData&) = delete;
@@ -297,8 +277,7 @@ protected:
     KxReportCtrlInternalRootItem* GetInternalRoot() const;   // (KxReportCtrlData.cpp)
     void AddLivingItem(KxReportCtrlItem* pItem) { m_items.Add(pItem); }
 
-    int m_nKeeps = 0;          // CKeep that stand
-    bool m_bDeleted = false;   // the last of them does it
+    bool m_bDeleted = false;   // the control, and in memory only for handlers
 
     int m_nItemCount = 0;       // all levels
     int m_nNoSelectCount = 0;   // of them with KXRI_NOSELECT
@@ -326,8 +305,7 @@ private:
     static void UnlinkSiblings(KxReportCtrlItem* pItem);
     bool SelectNeighbour(KxReportCtrlItem* pItem);
     void ForgetSubtree(KxReportCtrlItem* pItem);
-    bool HasGone() const { return m_bDeleted || !m_gone.empty(); }
-    void FreeGone();
+    static void Free(std::vector<KxReportCtrlItem*>& rows);
 
     // Display order (KxReportCtrlDataWalk.cpp)
     int FindChildIndex(KxReportCtrlItem* pItem);   // in its parent's array
@@ -358,11 +336,12 @@ private:
     void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlDataSort.cpp)
 
     std::unique_ptr<KxReportCtrlItem> m_pRoot;
-    std::vector<KxReportCtrlItem*> m_gone;                   // deleted ones that wait for the last CKeep
-    KxPointerSet m_items;                                    // every item of the tree: tells stale pointers
-    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // the items with KXRI_SELECTED
-    bool m_bOrderKnown = true;                               // every item's m_nOrder is right
-    KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;        // paths of items that a selection expanded
+    const int m_nBirthDepth = KxHandlerScope::GetDepth();
+    std::shared_ptr<std::vector<KxReportCtrlItem*>> m_pGone;   // deleted ones that handlers may be at work with
+    KxPointerSet m_items;                                      // every item of the tree: tells stale pointers
+    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;     // the items with KXRI_SELECTED
+    bool m_bOrderKnown = true;                                 // every item's m_nOrder is right
+    KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;          // paths of items that a selection expanded
 
     bool m_bSingleSelection = false;
     bool m_bInSelectionChange = false;

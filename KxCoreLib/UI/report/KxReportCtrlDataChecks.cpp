@@ -26,7 +26,6 @@ int KxReportCtrlData::GetItemCheckState(KxReportCtrlItem* pItem, bool* pAppliesT
 
 bool KxReportCtrlData::SetItemCheck(KxReportCtrlItem* pItem, int nState)
 {
-    const CKeep keep(this);
     if (!pItem || pItem->HasFlag(KXRI_GONE) || !SetItemCheckState(pItem, nState))
         return false;
     SetDataFlags(KXRD_CHANGED);
@@ -51,7 +50,6 @@ bool KxReportCtrlData::CheckAllItems(int nState)
 
 bool KxReportCtrlData::CheckChildren(KxReportCtrlItem* pItem, int nState, bool bRecursive)
 {
-    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     VisitBelow(pItem, bRecursive, [&](KxReportCtrlItem* p) { SetItemCheck(p, nState); });
     return true;

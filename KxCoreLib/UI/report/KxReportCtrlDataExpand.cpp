@@ -4,7 +4,6 @@
 
 bool KxReportCtrlData::ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible)
 {
-    const CKeep keep(this);
     if (!pItem || (pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN)))
         return false;
     const bool bExpand = nMode == -1 ? !pItem->HasFlag(KXRI_EXPANDED) : nMode != 0;
@@ -76,7 +75,6 @@ bool KxReportCtrlData::ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, boo
 // Many expansions are one change of the content's size.
 bool KxReportCtrlData::ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive)
 {
-    const CKeep keep(this);
     if (IsRootItem(pItem) && GetInternalRoot()->HasRowsOnDemand())
         return false;   // they have no children
     const KxSize before = GetIdealSize(true);

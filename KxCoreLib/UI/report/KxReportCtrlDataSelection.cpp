@@ -15,7 +15,6 @@ KxPointerArray<KxReportCtrlItem> KxReportCtrlData::MakeItemList(KxReportCtrlItem
 bool KxReportCtrlData::SetSelection(const KxPointerArray<KxReportCtrlItem>& items, bool bAdd, int nMode,
                                     bool bEnsureVisible, uint32_t nFlags)
 {
-    const CKeep keep(this);
     if (m_bInSelectionChange)
         return false;   // a handler of the change that is going on
     m_bInSelectionChange = true;
@@ -177,7 +176,6 @@ bool KxReportCtrlData::ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd)
 
 bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
 {
-    const CKeep keep(this);
     if (!pItem || !ValidateItem(m_pAnchorItem))
         return SelectItem(pItem, false, KXRS_SELECT, true);
     SetDataFlags(KXRD_CHANGED);
@@ -220,20 +218,17 @@ bool KxReportCtrlData::ClearSelection()
 
 bool KxReportCtrlData::SetCurSel(int nIndex, bool bSelect)
 {
-    const CKeep keep(this);
     return SelectItem(GetItemAt(nIndex), false, bSelect ? KXRS_SELECT : KXRS_DESELECT, true);
 }
 
 bool KxReportCtrlData::SelectFirstItem(int nMode)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = GetFirstShownItem(nullptr, true);
     return SelectItem(pItem ? pItem : GetFirstItem(), false, nMode, true);
 }
 
 bool KxReportCtrlData::MoveSelection(int nOffset)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true);
     pItem = pItem ? OffsetItem(pItem, nOffset, false, false, true) : GetFirstShownItem(nullptr, true);
     SelectItem(pItem, false, KXRS_SELECT, true);
@@ -243,7 +238,6 @@ bool KxReportCtrlData::MoveSelection(int nOffset)
 bool KxReportCtrlData::SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible,
                                         bool bCaseSensitive)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = FindItemByPath(path, true, bCaseSensitive);
     return pItem && SelectItem(pItem, bAdd, nMode, bEnsureVisible);
 }
@@ -251,7 +245,6 @@ bool KxReportCtrlData::SelectItemByPath(const KxStringArray& path, bool bAdd, in
 bool KxReportCtrlData::SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible,
                                             bool bCaseSensitive)
 {
-    const CKeep keep(this);
     KxReportCtrlItem* pItem = FindItemByPathText(text, L"\\", true, bCaseSensitive);
     return pItem && SelectItem(pItem, bAdd, nMode, bEnsureVisible);
 }
@@ -321,7 +314,6 @@ bool KxReportCtrlData::HasSelectionInside(KxReportCtrlItem* pItem, bool bRecursi
 
 bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEnsureVisible)
 {
-    const CKeep keep(this);
     if (!HasSeparateFocus())
     {
         m_pFocusItem = nullptr;

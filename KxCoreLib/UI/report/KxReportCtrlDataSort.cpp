@@ -11,7 +11,6 @@ static constexpr size_t USUAL_TEXT_LENGTH = 32;
 
 bool KxReportCtrlData::Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending)
 {
-    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     Relayout(false);   // equal texts stay in the order that the user sees
     // The order counts as changed afterwards: a virtual text asks for its row's number, and with it for the layout.
@@ -24,7 +23,6 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
 {
     if (!pItem)
         pItem = GetRootItem();
-    const CKeep keep(this);
     KxPointerArray<KxReportCtrlItem>* pChildren = pItem->GetChildArray(false, 0);
     if (!pChildren)
         return false;
@@ -32,11 +30,12 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
     m_nSortMode = nMode;
     m_bSortAscending = bAscending;
     // Rows that come or go while their texts are fetched stay in their order.
+    const KxHandlerScope scope;
     KxPointerArray<KxReportCtrlItem> sorted = *pChildren;
-    const size_t nGone = m_gone.size();
+    const size_t nGone = m_pGone ? m_pGone->size() : 0;
     SortItems(sorted);
     pChildren = pItem->GetChildArray(false, 0);
-    if (m_gone.size() != nGone || !pChildren || pChildren->GetCount() != sorted.GetCount())
+    if ((m_pGone ? m_pGone->size() : 0) != nGone || !pChildren || pChildren->GetCount() != sorted.GetCount())
         return false;
     *pChildren = sorted;
     KxReportCtrlItem* pPrev = nullptr;

@@ -45,7 +45,6 @@ int64_t KxReportCtrlDraw::OnTimer(uint32_t nId)
 
 void KxReportCtrlDraw::UpdateHoverFromPoint(const KxPoint& point)
 {
-    const CKeep keep(this);
     Relayout(false);
     if (m_bAnimating)
     {
@@ -242,7 +241,6 @@ int KxReportCtrlDraw::GetDrawThreadCount()
 
 bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
-    const CKeep keep(this);
     if (m_nDataFlags != 0)
         OnUpdate();
     Relayout(false);

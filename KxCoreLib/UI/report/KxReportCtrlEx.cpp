@@ -120,7 +120,6 @@ void KxReportCtrlEx::SelectLasso()
 
 int64_t KxReportCtrlEx::OnTimer(uint32_t nId)
 {
-    const CKeep keep(this);
     if (nId != TIMER_LASSO)
         return KxInPlaceEditReportCtrl::OnTimer(nId);
     UpdateLasso(GetCursorClientPos(this));
@@ -149,21 +148,18 @@ bool KxReportCtrlEx::CancelLasso()
 
 int64_t KxReportCtrlEx::OnLButtonUp(const KxPoint& point)
 {
-    const CKeep keep(this);
     CancelLasso();
     return KxInPlaceEditReportCtrl::OnLButtonUp(point);
 }
 
 int64_t KxReportCtrlEx::OnRButtonDown(const KxPoint& point)
 {
-    const CKeep keep(this);
     RememberClick(point, true);
     return KxInPlaceEditReportCtrl::OnRButtonDown(point);
 }
 
 int64_t KxReportCtrlEx::OnRButtonUp(const KxPoint& point)
 {
-    const CKeep keep(this);
     CancelLasso();
     return KxInPlaceEditReportCtrl::OnRButtonUp(point);
 }
@@ -185,7 +181,6 @@ bool KxReportCtrlEx::DrawOverlay(CGDIBuffer* pBuffer, const KxRect& view, const 
 // The selected rows where they stand, the rest transparent.
 int64_t KxReportCtrlEx::OnEvent76(IKxImage** ppImage)
 {
-    const CKeep keep(this);
     CollectDragItems();
     const KxSize size = GetClientRect().GetSize();
     CGDIBuffer buffer;

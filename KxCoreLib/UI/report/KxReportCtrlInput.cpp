@@ -71,7 +71,6 @@ void KxReportCtrl::OnPress()
 
 int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonDown(point);
     if (!probe.IsWindow() || ControlFromPoint(point, 0, false, false))
@@ -115,7 +114,6 @@ void KxReportCtrl::EndPress()
 
 int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonUp(point);
     if (!probe.IsWindow())
@@ -127,7 +125,6 @@ int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonDown(point);
     if (!probe.IsWindow())
@@ -140,7 +137,6 @@ int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
 
 int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonUp(point);
     if (!probe.IsWindow())
@@ -152,7 +148,6 @@ int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonDown(point);
     if (!probe.IsWindow())
@@ -170,7 +165,6 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 {
-    const CKeep keep(this);
     KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonUp(point);
     if (!probe.IsWindow())
@@ -238,7 +232,6 @@ void KxReportCtrl::OnMClick(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMouseMove(const KxPoint& point)
 {
-    const CKeep keep(this);
     return KxReportCtrlDraw::OnMouseMove(point);
 }
 
@@ -267,7 +260,6 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
 
 void KxReportCtrl::OnMouseLeave()
 {
-    const CKeep keep(this);
     m_pHoverItem = nullptr;
     m_ptLastPaintCursor.x = INT_MIN;   // the next paint looks where it is
     if (!m_bMenuOpen)
@@ -280,7 +272,6 @@ void KxReportCtrl::OnMouseLeave()
 
 int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    const CKeep keep(this);
     if (!HasActiveEditor(true) && ProcessKey(nKey, false))
         return 0;
     return KxReportCtrlDraw::OnKeyDown(nKey, nRepeat, nFlags);
@@ -288,7 +279,6 @@ int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags
 
 int64_t KxReportCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    const CKeep keep(this);
     const bool bText = nCharacter != ' ' && nCharacter != '\r' && nCharacter != '\n';
     if (bText && !HasActiveEditor(true) && ProcessKey(nCharacter, true))
         return 0;
@@ -457,7 +447,6 @@ void KxReportCtrl::AgeTypeAhead()
 
 bool KxReportCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen)
 {
-    const CKeep keep(this);
     if (OnBeforeContextMenu(&screen))
         return true;
     const bool bByKey = screen == KxPoint{-1, -1} || screen == KxPoint{1, 1};
@@ -511,7 +500,6 @@ void KxReportCtrl::RunContextMenu()
 
 void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 {
-    const CKeep keep(this);
     KxReportCtrlDraw::OnSetFocus(previous);
     InvalidateRect(false, nullptr, false);   // the selection looks different
     if (CanSelectOnFocus() && !m_bMouseDown && !GetSelectedItem(false))
@@ -521,7 +509,6 @@ void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 
 void KxReportCtrl::OnKillFocus(const KxWndPtr& next)
 {
-    const CKeep keep(this);
     KxReportCtrlDraw::OnKillFocus(next);
     InvalidateRect(false, nullptr, false);
     if (!IsParentOf(next) &&

@@ -26,7 +26,6 @@ void KxReportCtrlLayout::SetDataFlags(uint32_t nFlags)
 
 bool KxReportCtrlLayout::Relayout(bool bForce)
 {
-    const CKeep keep(this);
     if (m_bInLayout || m_bDeleted)
         return true;
     if (m_bLayoutDirty || bForce)

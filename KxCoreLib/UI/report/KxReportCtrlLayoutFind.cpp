@@ -244,7 +244,6 @@ int KxReportCtrlLayout::GetItemIndex(KxReportCtrlItem* pItem)
 
 KxReportCtrlItem* KxReportCtrlLayout::HitTestItem(const KxPoint& point, int* pCode, bool bSearchAll)
 {
-    const CKeep keep(this);
     if (pCode)
         *pCode = 0;
     const bool bInView = GetViewRect(true).Contains(point);
@@ -267,7 +266,6 @@ KxReportCtrlItem* KxReportCtrlLayout::HitTestItem(const KxPoint& point, int* pCo
 
 void KxReportCtrlLayout::SelectItemsInRect(const KxPoint& a, const KxPoint& b, bool bAdd, int nMode)
 {
-    const CKeep keep(this);
     Relayout(false);
     const KxRect rect{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
     KxPointerArray<KxReportCtrlItem> items;

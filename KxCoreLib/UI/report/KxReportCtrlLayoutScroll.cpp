@@ -35,7 +35,6 @@ int KxReportCtrlLayout::GetScrollPosY() const
 
 bool KxReportCtrlLayout::SetScrollPos(int x, int y)
 {
-    const CKeep keep(this);
     if (m_bDeleted)
         return false;
     const auto move = [](int& nPosition, int nNew, int nMax)
@@ -160,7 +159,6 @@ bool KxReportCtrlLayout::ScrollRectIntoView(const KxRect& rect, int nMode, int n
 
 bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildren, int nMode, bool bFlag)
 {
-    const CKeep keep(this);
     if (GetViewRect(true).IsEmpty())
         return false;
     SetDataFlags(KXRD_CHANGED);
@@ -200,7 +198,6 @@ bool KxReportCtrlLayout::GetViewState(KxStringArray& state, bool bFlag)
 
 bool KxReportCtrlLayout::SetViewState(const KxStringArray& state, bool bFlag, bool bRestoreData, bool bRestoreScroll)
 {
-    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (bRestoreData)
         RestoreExpandedPaths(state, bFlag, 2);

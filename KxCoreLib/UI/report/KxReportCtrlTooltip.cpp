@@ -56,18 +56,15 @@ void KxReportCtrlTooltip::Destroy()
 
 int64_t KxReportCtrlTooltip::CWindow::OnTimer(uint32_t nId)
 {
-    const KxReportCtrlData::CKeep keep(m_pCtrl);
     return KxTooltipWnd::OnTimer(nId);
 }
 
 int64_t KxReportCtrlTooltip::CWindow::OnMouseMove(const KxPoint& point)
 {
-    const KxReportCtrlData::CKeep keep(m_pCtrl);
     return KxTooltipWnd::OnMouseMove(point);
 }
 
 void KxReportCtrlTooltip::CWindow::OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom)
 {
-    const KxReportCtrlData::CKeep keep(m_pCtrl);
     KxTooltipWnd::OnGathered(bOk, text, custom);
 }

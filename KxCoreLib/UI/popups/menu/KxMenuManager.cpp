@@ -141,6 +141,7 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
     m_result.Reset();
     if (m_aryMenus.IsEmpty() || m_aryMenus[0]->m_aryItems.IsEmpty())
         return m_result;
+    const KxHandlerScope scope;
     bool bDestroyed = false;
     m_pLoopFlag = &bDestroyed;
     m_bEnding = m_bLeftProgram = false;
@@ -164,15 +165,13 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
 // False when the manager is gone, or the event queue ended before the menu.
 bool KxMenuManager::RunLoop(const bool& bDestroyed)
 {
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxEventQueue* pQueue = pService ? pService->GetEventQueue(true) : nullptr;
     KxTimer shown;
     KxNativeEvent event;
     const bool bOwned = m_wndOwner.IsWindow();
     while (!bDestroyed && !m_bEnding)
     {
         m_bAllowFocusEnd = shown.GetElapsedMs() > m_nClickThroughMs;
-        if (!pQueue || !pQueue->ProcessEvent(&event) || bDestroyed || GetHangupFlag())
+        if (!KxWndTools::ProcessEvent(event) || bDestroyed || GetHangupFlag())
             return false;
         if (m_bEnding)
             break;

@@ -53,14 +53,12 @@ KxReportCtrlItem* KxOptionsReportCtrl::FindRowByKey(const KxString& key)
 
 void KxOptionsReportCtrl::DeleteOptionRows(const KxString& key)
 {
-    const CKeep keep(this);
     while (KxReportCtrlItem* pRow = FindRowByKey(key))
         DeleteItem(pRow);
 }
 
 bool KxOptionsReportCtrl::DeleteEmptyTopRows()
 {
-    const CKeep keep(this);
     for (KxReportCtrlItem* pRow = GetFirstItem(); pRow;)
     {
         KxReportCtrlItem* pNext = GetNextSibling(pRow);
@@ -73,7 +71,6 @@ bool KxOptionsReportCtrl::DeleteEmptyTopRows()
 
 void KxOptionsReportCtrl::Clear(bool bSave)
 {
-    const CKeep keep(this);
     if (bSave)
         SaveToStore();
     m_rowKeys.RemoveAll();
@@ -127,7 +124,6 @@ static bool StartsWithKey(const KxStringArray& texts, const KxString& key)
 
 bool KxOptionsReportCtrl::FinishOptions(const KxStringArray* pExpand, const KxStringArray* pCollapse, bool bSort)
 {
-    const CKeep keep(this);
     SetDataFlags(KXRD_CHANGED);
     if (IKxLanguage* pLanguage = KxTools::GetLanguage())
         pLanguage->TranslateWindow(GetHandle());
@@ -163,7 +159,6 @@ bool KxOptionsReportCtrl::RowMatches(KxReportCtrlItem* pRow, const KxString& sea
 
 bool KxOptionsReportCtrl::FilterRows(const KxString& search)
 {
-    const CKeep keep(this);
     const uint32_t nHide = ROW_FILTERED | KXRI_HIDDEN;
     for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
         pRow->m_nFlags = search.IsEmpty() ? pRow->m_nFlags & ~nHide : pRow->m_nFlags | nHide;
