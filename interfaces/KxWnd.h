@@ -327,4 +327,10 @@ public:
     virtual int64_t GetHoverItem(const KxPoint& /*point*/) { return 0; }   // what opens by resting on it; 0 for nothing
     virtual void OnHover(int64_t /*nItem*/) {}
     virtual bool IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime) = 0;
+
+    // What is asked most often of the operations above.
+    void Redraw() { InvalidateRect(false, nullptr, false); }   // all of it, soon
+    bool IsFocused() { return HasFocus(false, false); }
+    bool HasFocusInside() { return HasFocus(true, false); }
+    bool IsVisible() { return IsWindowVisible(false, false); }   // not hidden itself; what is around it may be
 };

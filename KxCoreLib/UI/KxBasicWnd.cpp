@@ -335,7 +335,7 @@ bool KxBasicWnd::IsWindowEnabled(bool bCheckParents)
 
 bool KxBasicWnd::IsTabStop()
 {
-    return IsWindow() && (GetStyle() & STYLE_TAB_STOP) && IsWindowEnabled(false) && IsWindowVisible(false, false) &&
+    return IsWindow() && (GetStyle() & STYLE_TAB_STOP) && IsWindowEnabled(false) && IsVisible() &&
            !GetWindowRect().IsEmpty();
 }
 

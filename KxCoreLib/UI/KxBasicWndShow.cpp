@@ -129,7 +129,7 @@ bool KxBasicWnd::ShowWindow(int nCommand)
     m_bVisible = nCommand != HIDE_WINDOW;
     for (KxWndPtr window = m_parent; m_bVisible && window.IsValid() && window->IsKindOf("KxControlWnd");
          window = window->GetParent())
-        m_bVisible = window->IsWindowVisible(false, false);
+        m_bVisible = window->IsVisible();
 
     KxWndDeleteProbe probe(this);
     if (!m_bVisible)
@@ -182,7 +182,7 @@ void KxBasicWnd::MapAndFocus(bool bTakeFocus)
         XMapWindow(pDisplay, GetHandle());
     }
     XRaiseWindow(pDisplay, GetHandle());
-    if (bTakeFocus && !HasFocus(true, false))   // one of its controls may have it already
+    if (bTakeFocus && !HasFocusInside())   // one of its controls may have it already
         SetFocus();
 }
 
@@ -191,7 +191,7 @@ void KxBasicWnd::BringToFront(bool bMapAndRaise, int nReason)
     Display* pDisplay = XConnection::GetDisplay();
     const bool bHostDisplay = nReason == REASON_HOST_DISPLAY;
     const bool bHostLounge = nReason == REASON_HOST_LOUNGE || nReason == REASON_HOST_LOUNGE_TOO;
-    if (!pDisplay || !IsWindow() || (!bHostDisplay && !bHostLounge && !IsWindowVisible(false, false)))
+    if (!pDisplay || !IsWindow() || (!bHostDisplay && !bHostLounge && !IsVisible()))
         return;
     if (bMapAndRaise)
         XMapRaised(pDisplay, GetHandle());
@@ -212,9 +212,9 @@ void KxBasicWnd::BringToFront(bool bMapAndRaise, int nReason)
         const bool bMapped = IsMapped(topLevel.GetHandle());
         XMapRaised(pDisplay, topLevel.GetHandle());
         if (!bMapped)
-            topLevel->InvalidateRect(false, nullptr, false);
+            topLevel->Redraw();
     }
-    if (probe.IsWindow() && !HasFocus(true, false))
+    if (probe.IsWindow() && !HasFocusInside())
         SetFocus();
 }
 
@@ -337,7 +337,7 @@ bool KxBasicWnd::SetWindowPosInternal(const KxWndPtr& /*insertAfter*/, int x, in
 
     if (probe.IsWindow() && (nFlags & SHOW))
         ShowWindow(nFlags & NO_ACTIVATE ? SHOW_WITHOUT_FOCUS : SHOW_WINDOW);
-    if (probe.IsWindow() && (nFlags & SHOW) && !(nFlags & NO_ACTIVATE) && !IsSyncPaint() && HasFocus(false, true))
+    if (probe.IsWindow() && (nFlags & SHOW) && !(nFlags & NO_ACTIVATE) && !IsSyncPaint() && IsFocused())
         SetFocus();
     if (probe.IsDeleted())
         return true;

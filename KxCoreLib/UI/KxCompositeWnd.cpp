@@ -103,8 +103,7 @@ void KxCompositeWnd::OnEvent18()
     {
         const int nBefore = std::exchange(m_controls[n]->m_nSavedMoveCount, -1);
         KxWnd* pWindow = m_controls[n]->m_window.Get();
-        if (pWindow && nBefore != -1 && int(pWindow->GetMoveCount()) == nBefore &&
-            pWindow->IsWindowVisible(false, false))
+        if (pWindow && nBefore != -1 && int(pWindow->GetMoveCount()) == nBefore && pWindow->IsVisible())
             pWindow->Hide();
     }
 }
@@ -369,7 +368,7 @@ void KxCompositeWnd::DrawControls(CGDIBuffer* pBuffer, const KxRect& updateRect,
     for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
     {
         KxWnd* pWindow = m_controls[n]->m_window.Get();
-        if (!IsControl(pWindow) || !pWindow->IsWindowVisible(false, false))
+        if (!IsControl(pWindow) || !pWindow->IsVisible())
             continue;
         const KxRect rect = pWindow->GetRectInParent();
         const KxRect visible = rect.GetIntersection(clip);

@@ -54,7 +54,7 @@ static int FindFocusedStop(const KxTypedWndPtrArray<KxWnd>& stops, const KxWndPt
         if (*stops[n] == focus)
             return n;
     for (int n = 0; n < stops.GetCount(); n++)
-        if (stops[n]->IsValid() && (*stops[n])->HasFocus(true, true))
+        if (stops[n]->IsValid() && (*stops[n])->HasFocusInside())
             return n;
     return -1;
 }

@@ -55,7 +55,7 @@ int KxControlWnd::GetProcessId()
 void KxControlWnd::EnableWindow(bool bEnable)
 {
     if (m_bEnabled.exchange(bEnable) != bEnable)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 bool KxControlWnd::IsWindowEnabled(bool bCheckParents)
@@ -73,13 +73,13 @@ bool KxControlWnd::ShowWindow(int nCommand)
     const bool bShow = nCommand == 4 || nCommand == 5;
     if ((!bShow && nCommand != 0) || m_bVisible == bShow)
         return true;
-    InvalidateRect(false, nullptr, false);   // what a control covered appears when it is hidden
+    Redraw();   // what a control covered appears when it is hidden
     m_bVisible = bShow;
     KxWndDeleteProbe probe(this);
     ShowNativeChildren(bShow);
     OnShowWindow(bShow, 0);
     if (!probe.IsDeleted())
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     return true;
 }
 
@@ -186,7 +186,7 @@ bool KxControlWnd::KillTimer(uint32_t nId)
 
 bool KxControlWnd::IsTabStop()
 {
-    return m_bTabStop && IsWindow() && IsWindowEnabled(false) && IsWindowVisible(false, false) && !m_rect.IsEmpty();
+    return m_bTabStop && IsWindow() && IsWindowEnabled(false) && IsVisible() && !m_rect.IsEmpty();
 }
 
 bool KxControlWnd::AddFadeAnimation(uint32_t nMilliseconds, KxRect rect)
@@ -218,7 +218,7 @@ void KxControlWnd::SetFont(IKxFont* pFont, bool bRedraw, bool bOwned)
     m_pFont = pFont;
     m_bOwnsFont = bOwned;
     if (bRedraw)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxControlWnd::SetFontSize(int nPercent, int nWeightPercent, bool bItalic)

@@ -171,7 +171,7 @@ bool KxCoreWnd::IsWindowVisible(bool bCheckParents, bool bCheckArea)
     if (!m_bVisible)
         return false;
     for (KxWndPtr window = bCheckParents ? GetParent() : KxWndPtr(); window.IsValid(); window = window->GetParent())
-        if (!window->IsWindowVisible(false, false))
+        if (!window->IsVisible())
             return false;
     if (!bCheckArea)
         return true;
@@ -181,14 +181,14 @@ bool KxCoreWnd::IsWindowVisible(bool bCheckParents, bool bCheckArea)
 
 bool KxCoreWnd::IsVisibleWithArea()
 {
-    return IsWindowVisible(false, false) && !GetClientRect().IsEmpty();
+    return IsVisible() && !GetClientRect().IsEmpty();
 }
 
 bool KxCoreWnd::IsEnabledAndVisible(uint32_t nFlags, bool bRecursive)
 {
     if (nFlags == 0)
         return true;
-    if (!IsWindowEnabled(false) || !IsWindowVisible(false, false))
+    if (!IsWindowEnabled(false) || !IsVisible())
         return false;
     for (KxWndPtr window = bRecursive ? GetParent() : KxWndPtr(); window.IsValid(); window = window->GetParent())
         if (!window->IsEnabledAndVisible(nFlags, false))

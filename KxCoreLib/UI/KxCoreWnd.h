@@ -122,7 +122,7 @@ private:
     static constexpr KxPoint NO_POINT{-1, 1};
 
     const int m_nBirthDepth = KxHandlerScope::GetDepth();
-    bool m_bGone = false;   // deleted, and in memory only for handlers
+    bool m_bGone = false;                                     // deleted, and in memory only for handlers
     void* m_pInstance = nullptr;                              // of the application that created the window
     KxPointerArray<IKxWndDeleteProbe>* m_pProbes = nullptr;   // m_probeLock of the toolkit's state
     bool m_bInside = false;                                   // the pointer

@@ -94,7 +94,7 @@ void KxDrawWnd::SetFont(IKxFont* pFont, bool bRedraw)
     m_bOwnsFont = false;
     KxSystemWnd::SetFont(pFont, bRedraw);
     if (bRedraw)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 int64_t KxDrawWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam)
@@ -102,7 +102,7 @@ int64_t KxDrawWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lPara
     if (nMessage == KxDrawRequest::DRAW_CONTENT || nMessage == KxDrawRequest::DRAW_BACKGROUND)
         return IsSentPointer(wParam) && AnswerDrawRequest(*reinterpret_cast<const KxDrawRequest*>(wParam)) ? 1 : 0;
     if (nMessage == MESSAGE_ENABLE)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     return KxSystemWnd::WindowProc(nMessage, wParam, lParam);
 }
 

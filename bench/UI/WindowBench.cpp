@@ -114,7 +114,7 @@ void OurRepaint(benchmark::State& state)
     window.WaitForPaint();
     for (auto _ : state)
     {
-        window.InvalidateRect(false, nullptr, false);
+        window.Redraw();
         window.WaitForPaint();
     }
 }

@@ -225,7 +225,7 @@ protected:
     {
         const std::string window = std::to_string(m_window.GetHandle());
         const auto isActive = [&]
-        { return m_other->HasFocus(false, true) && TestScreen::Run("xdotool getactivewindow") == window; };
+        { return m_other->IsFocused() && TestScreen::Run("xdotool getactivewindow") == window; };
         for (int nTry = 0; nTry < 10; nTry++)
         {
             m_other->SetFocus();

@@ -92,7 +92,7 @@ protected:
             pControl->SetTimer(1, 1);
         }
         // The window manager may still be busy with the window before this one, and leave the focus with nobody.
-        const auto isReady = [&] { return !victim.IsValid() || (IsActive(window) && control->HasFocus(false, true)); };
+        const auto isReady = [&] { return !victim.IsValid() || (IsActive(window) && control->IsFocused()); };
         if (!RunUntil(isReady, std::chrono::seconds(2)))
         {
             TestScreen::Run("xdotool windowactivate " + std::to_string(window.GetHandle()));

@@ -282,7 +282,7 @@ TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"wrng");
     auto* pChecker = new CChecker;
     edit->m_pSpellChecker.Own(pChecker);
-    edit->InvalidateRect(false, nullptr, false);
+    edit->Redraw();
     const auto isShownAs = [&](unsigned nFlags)
     { return RunUntil([&] { return edit->m_layout.m_pieces[0].m_nFlags == nFlags; }); };
     constexpr unsigned RIGHT_WORD = KxEditCtrlTextDrawPiece::SPELLING_CHECKED;
@@ -348,7 +348,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
     const auto below = [&random](int n) { return int(random() % unsigned(n)); };
     const KxString PARTS[] = {L"a", L"word ", L"\n", L"a longer part, which wraps\nin between ", L"\n\n"};
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"first\nsecond\nthird\nfourth");
-    ASSERT_TRUE(RunUntil([&] { return edit->HasFocus(false, true); }));
+    ASSERT_TRUE(RunUntil([&] { return edit->IsFocused(); }));
     for (int n = 0; n < 100; n++)
     {
         const int nLength = edit->GetText(false, KxEditCtrl::STORED).GetLength();
@@ -356,7 +356,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
         {
             edit->m_selection.m_caret.m_nOffset = below(nLength + 1);
             edit->m_selection.m_anchor.m_nOffset = std::min(nLength, edit->m_selection.m_caret.m_nOffset + below(30));
-            edit->InvalidateRect(false, nullptr, false);
+            edit->Redraw();
             getPicture();
         }
         const int nWhat = below(8);
@@ -370,7 +370,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
             edit->InsertText(PARTS[below(int(std::size(PARTS)))], false, 0, 0);
         edit->KillTimer(2);   // the caret does not blink
         const std::vector<uint32_t> picture = getPicture();
-        edit->InvalidateRect(false, nullptr, false);
+        edit->Redraw();
         ASSERT_TRUE(picture == getPicture()) << "after edit " << n;
     }
 }

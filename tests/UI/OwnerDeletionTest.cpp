@@ -245,7 +245,7 @@ protected:
         }
         m_trap.m_bSprung = false;
         m_trap.m_late.clear();
-        const KxHandlerScope scope;   // as around each event
+        const KxHandlerScope scope;        // as around each event
         m_trap.m_bArmed = !action.m_run;   // making it is the action
         make();
         if (action.m_run)
@@ -382,11 +382,8 @@ TEST_F(OwnerDeletion, MayHappenWhateverAListEditorTells)
         GetControl<Editor>()->SetFocus();
         GetFocusWindow().SetWindowText(pText);
     };
-    const auto choose = [&](const std::vector<uint32_t>& menuKeys)
-    {
-        UseMenu(
-            [&] { getList()->RunContextMenu({0, 0}); },
-            menuKeys);
+    const auto choose = [&](const std::vector<uint32_t>& menuKeys) {
+        UseMenu([&] { getList()->RunContextMenu({0, 0}); }, menuKeys);
     };
     RunAll(make,
            {{"add", [&] { type(L"a; b"), Key(KEY_RETURN); }},

@@ -77,7 +77,7 @@ TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
 {
     Popup owner;
     ASSERT_TRUE(owner.CreatePopup({}, {200, 100}, false, true));
-    ASSERT_TRUE(RunUntil([&] { return owner.HasFocus(true, false); }));
+    ASSERT_TRUE(RunUntil([&] { return owner.HasFocusInside(); }));
     KxWndPtr button = owner.GetControl(0);
     const KxRect place = button->GetRectInParent();
 
@@ -89,7 +89,7 @@ TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
     EXPECT_EQ(popup.GetWindowRect(), (KxRect{300, 200, 450, 260}));
     EXPECT_EQ(button->GetWindowRect(), popup.GetWindowRect());
     EXPECT_TRUE(RunUntil([&] { return KxWndTools::WindowFromPoint({310, 210}) == button; }));
-    EXPECT_TRUE(owner.HasFocus(true, false));
+    EXPECT_TRUE(owner.HasFocusInside());
 
     EXPECT_TRUE(popup.UnhostWindow(&owner));
     EXPECT_FALSE(popup.IsWindow());

@@ -110,7 +110,7 @@ protected:
         pList->SetFocus();
         Paint();
         m_pRow = pList->GetItemAt(1);
-        const KxRect row = pList->GetItemRect(m_pRow, true, true, false);
+        const KxRect row = pList->GetShownRect(m_pRow);
         m_point = {row.left + 60, (row.top + row.bottom) / 2};
         m_parentPoint = {m_point.x, m_point.y + row.GetHeight()};
     }

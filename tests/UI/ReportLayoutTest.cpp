@@ -101,7 +101,7 @@ void CheckRandomSheet(unsigned nSeed)
         const KxRect view = sheet.GetViewRect(true);
         for (KxReportCtrlItem* pItem : visible)
         {
-            const KxRect rect = sheet.GetItemRect(pItem, true, true, false).GetIntersection(view);
+            const KxRect rect = sheet.GetShownRect(pItem).GetIntersection(view);
             ASSERT_EQ(sheet.HitTestItem({(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2}, nullptr, false),
                       pItem);
         }

@@ -39,7 +39,7 @@ public:
     {
         std::vector<std::pair<int, int>> found;
         for (KxReportCtrlItem* p = nullptr; (p = GetNextVisibleItem(p));)
-            found.emplace_back(GetItemIndex(p), GetItemRect(p, true, true, false).top);
+            found.emplace_back(GetItemIndex(p), GetShownRect(p).top);
         for (KxReportCtrlItem* p = nullptr; (p = GetNextSelectedItem(p, true));)
             found.emplace_back(GetItemIndex(p), -1);
         found.emplace_back(GetItemIndex(GetLastItem(true)), GetIdealSize(true).cy);

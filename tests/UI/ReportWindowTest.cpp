@@ -80,7 +80,7 @@ protected:
         MakeList();
         m_window.SetWindowPos({100, 100, 500, 400}, 0x40, {});
         m_list->SetFocus();
-        ASSERT_TRUE(RunUntil([this] { return m_list->HasFocus(false, true); }));
+        ASSERT_TRUE(RunUntil([this] { return m_list->IsFocused(); }));
     }
 
     void MakeList()
@@ -242,7 +242,7 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     m_list->m_hook = "focus left";
     pField->SetFocus();
     EXPECT_TRUE(m_list->m_hook.empty());
-    EXPECT_TRUE(pField->HasFocus(false, false));
+    EXPECT_TRUE(pField->IsFocused());
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"left");   // the first row went
 }
 

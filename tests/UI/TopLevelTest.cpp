@@ -84,7 +84,7 @@ TEST_F(TopLevel, KeepsTheStatesOfTheDesktop)
     window.SetWindowPos({200, 150, 500, 350}, 0, {});
     EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == (KxRect{200, 150, 500, 350}); }));
     window.Hide();
-    EXPECT_FALSE(window.IsWindowVisible(false, false));
+    EXPECT_FALSE(window.IsVisible());
     EXPECT_TRUE(RunUntil([&] { return GetProperties(window).find("WM_STATE") == std::string::npos; }));
 }
 

@@ -295,7 +295,7 @@ void CUniversalEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)
 void CUniversalEditCtrl::OnUninitialize()
 {
     const KxWndPtr parent = GetParent();
-    if (parent && HasFocus(true, true))
+    if (parent && HasFocusInside())
         parent->SetFocus();
     KxControlsWnd::OnUninitialize();
 }
@@ -402,7 +402,7 @@ void CUniversalEditCtrl::OnCancel()
 
 void CUniversalEditCtrl::OnEditFocusLost()
 {
-    if (!m_bMovingFocus && !HasFocus(true, true))
+    if (!m_bMovingFocus && !HasFocusInside())
         Tell(IUniversalEditNotification::FOCUS_LEFT);
 }
 

@@ -36,7 +36,7 @@ void KxButton::SetSkinName(KxString& name, const KxString& newName, const wchar_
     name = TextEqualsNoCase(newName, pDefault) ? KxString() : newName;
     if (!m_skinSection.IsEmpty() || !m_skinItem.IsEmpty())
         m_bStandardSize = false;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxButton::SetSkinSection(const KxString& section)
@@ -52,7 +52,7 @@ void KxButton::SetSkinItem(const KxString& item)
 void KxButton::SetStretch(bool bStretch)
 {
     if (std::exchange(m_bStretch, bStretch) != bStretch)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 const wchar_t* KxButton::GetSectionName() const

@@ -49,19 +49,19 @@ void KxButtonBase::SetWindowText(const KxString& text)
         return;
     m_text = text;
     SetLayoutPending();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxButtonBase::SetPushed(bool bPushed)
 {
     if (std::exchange(m_bPushed, bPushed) != bPushed)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxButtonBase::SetHot(bool bHot)
 {
     if (std::exchange(m_bHot, bHot) != bHot)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxButtonBase::SetAutoRepeat(int nDelay, int nInterval)
@@ -78,7 +78,7 @@ void KxButtonBase::CancelPress()
     KillTimer(TIMER_REPEAT);
     m_bMouseDown = false;
     m_nRepeatCount = 0;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxButtonBase::SetHoverActivateHandler(KxCallbackWnd* pOwner, const KxCallbackHandler& handler)
@@ -95,7 +95,7 @@ int KxButtonBase::GetVisualState(const KxPoint& point)
         return NORMAL;
     if (m_bPushed || m_bMouseDown)
         return PRESSED;
-    return m_bHot || HasFocus(false, false) || HitTestClient(point, 3) ? HOT : NORMAL;
+    return m_bHot || IsFocused() || HitTestClient(point, 3) ? HOT : NORMAL;
 }
 
 void KxButtonBase::UpdateHoverFromPoint(const KxPoint& point)
@@ -120,7 +120,7 @@ void KxButtonBase::OnMouseOver(const KxPoint& point)
 void KxButtonBase::InvalidateIfClickable()
 {
     if (IsClickable())
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxButtonBase::OnMouseEnter()
@@ -160,7 +160,7 @@ int64_t KxButtonBase::OnLButtonDown(const KxPoint& point)
     m_nRepeatCount = 0;
     if (m_nRepeatDelay > 0)
         SetTimer(TIMER_REPEAT, uint32_t(m_nRepeatDelay));
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return nResult;
 }
 
@@ -184,7 +184,7 @@ int64_t KxButtonBase::OnLButtonUp(const KxPoint& point)
         m_bMouseDown = false;
         ReleaseCapture();
         KillTimer(TIMER_REPEAT);
-        InvalidateRect(false, nullptr, false);
+        Redraw();
         if (std::exchange(m_nRepeatCount, 0) != 0)
         {
             OnClickCancel();

@@ -35,7 +35,7 @@ void KxCheckbox::SetCheck(int nCheck)
     if (nCheck == m_nCheck)
         return;
     m_nCheck = nCheck;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     Notify(NOTIFY_CLICKED);
 }
 

@@ -212,7 +212,7 @@ void KxComboBox::UpdateText()
             return;
         m_bUpdatingText = false;
     }
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxComboBox::OnTextChanged()
@@ -233,7 +233,7 @@ bool KxComboBox::ShowDropDown(bool bShow, int nKey)
     if (!m_bDropDownOpen)
         return false;
     m_pController->CloseDropDown();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return true;
 }
 
@@ -247,7 +247,7 @@ bool KxComboBox::RunDropDown(int nKey)
         m_pSuggestion->HidePopup();
     if (probe.IsWindow())
     {
-        InvalidateRect(false, nullptr, false);
+        Redraw();
         Notify(NOTIFY_DROP_DOWN_OPENING);
     }
     bool bOwnerGone = !probe.IsWindow();
@@ -265,7 +265,7 @@ bool KxComboBox::RunDropDown(int nKey)
         m_pSuggestion->HidePopup();
     m_bDropDownOpen = false;
     m_closeTimer.Start();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 
     const KxWndPtr focus = ::GetFocusWindow(true);
     if (!focus)

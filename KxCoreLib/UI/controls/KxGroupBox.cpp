@@ -32,7 +32,7 @@ void KxGroupBox::SetWindowText(const KxString& text)
     if (text == m_caption)
         return;
     m_caption = text;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 namespace

@@ -19,7 +19,7 @@ bool KxImageStatic::SetImage(IKxImage* pImage, bool bOwned)
     m_pImage.Set(pImage, bOwned ? KxOwnedPtr<IKxImage>::OWNED : 0);
     if (pImage)
         pImage->SetLoadedMode(4);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return true;
 }
 
@@ -28,7 +28,7 @@ bool KxImageStatic::SetSkinImage(const KxString& section, const KxString& item)
     m_pImage.Reset();
     m_skinSection = section;
     m_skinItem = item;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return true;
 }
 

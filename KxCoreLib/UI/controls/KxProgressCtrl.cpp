@@ -16,7 +16,7 @@ void KxProgressCtrl::SetRange(int nMinimum, int nMaximum)
     m_nMinimum = nMinimum;
     m_nMaximum = nMaximum;
     m_nPosition = std::max(nMinimum, std::min(nMaximum, m_nPosition));
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxProgressCtrl::SetPos(int nPosition)
@@ -25,7 +25,7 @@ void KxProgressCtrl::SetPos(int nPosition)
     if (nNew == m_nPosition)
         return;
     m_nPosition = nNew;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 double KxProgressCtrl::GetFraction() const

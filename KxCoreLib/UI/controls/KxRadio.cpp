@@ -36,7 +36,7 @@ void KxRadio::SetCheck(int nCheck, bool bNotify)
     if (nCheck == m_nCheck)
         return;
     m_nCheck = nCheck;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     if (nCheck == 0)
         return;   // only the radio button that was chosen tells its owner
     if (m_pGroup)
@@ -48,7 +48,7 @@ void KxRadio::SetCheck(int nCheck, bool bNotify)
 void KxRadio::SetSeparator(bool bSeparator)
 {
     m_bSeparator = bSeparator;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxRadio::Click()

@@ -80,10 +80,10 @@ void KxScrollbar::SetScrollInfoAndShow(const KxScrollInfo& info, bool bAllowShow
 {
     const bool bChanged = SetScrollInfo(info);
     const bool bWanted = bAllowShow && IsNeeded(nullptr, false);
-    if (bWanted != IsWindowVisible(false, false))
+    if (bWanted != IsVisible())
         ShowWindow(bWanted ? 4 : 0);
     if (bChanged)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 bool KxScrollbar::SetPos(int nPosition, bool bRedraw)
@@ -93,7 +93,7 @@ bool KxScrollbar::SetPos(int nPosition, bool bRedraw)
         return false;
     m_info.m_nPosition = nNew;
     if (bRedraw)
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     Notify(NOTIFY_SCROLLED, false, uint64_t(nNew));
     return true;
 }
@@ -149,7 +149,7 @@ int64_t KxScrollbar::OnLButtonDown(const KxPoint& point)
 {
     KxWndDeleteProbe probe(this);
     SetCapture();
-    if (m_target.IsWindow() && m_target->HasFocus(true, false))
+    if (m_target.IsWindow() && m_target->HasFocusInside())
         SetFocus();
     if (!probe.IsWindow())
         return 0;
@@ -159,7 +159,7 @@ int64_t KxScrollbar::OnLButtonDown(const KxPoint& point)
         SetTimer(TIMER_PAGE, 500);
     else if (m_nAction != DRAG_THUMB)
         SetTimer(TIMER_ARROW, 350);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     Step(point, true);
     return probe.IsWindow() ? KxControlWnd::OnLButtonDown(point) : 0;
 }
@@ -171,9 +171,9 @@ int64_t KxScrollbar::OnLButtonUp(const KxPoint& point)
     KillTimer(TIMER_ARROW);
     m_bTracking = false;
     m_nAction = NONE;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     KxWndDeleteProbe probe(this);
-    if (HasFocus(false, false) && m_target.IsWindow())
+    if (IsFocused() && m_target.IsWindow())
         m_target->SetFocus();
     return probe.IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
 }
@@ -210,7 +210,7 @@ void KxScrollbar::OnMouseOver(const KxPoint& point)
         Step(GetCursorClientPos(this), false);
     if (!probe.IsWindow())
         return;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     KxControlWnd::OnMouseOver(point);
 }
 
@@ -219,7 +219,7 @@ void KxScrollbar::OnMouseLeave()
     KillTimer(TIMER_ENLARGE);
     if (m_bEnlarged)
         SetEnlarged(false);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     KxControlWnd::OnMouseLeave();
 }
 

@@ -47,7 +47,7 @@ void KxSlider::OnSize(CLayoutHelper* pLayout)
 void KxSlider::Redraw()
 {
     if (!m_bDrawingSuppressed)
-        InvalidateRect(false, nullptr, false);
+        KxControlWnd::Redraw();
 }
 
 // Values

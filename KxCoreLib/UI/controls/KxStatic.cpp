@@ -42,7 +42,7 @@ void KxStatic::SetType(int nType)
         return;
     m_bTabStop = nType != LABEL;
     m_nType = nType;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxStatic::SetColors(int nText, int nDisabled, int nHot)
@@ -75,7 +75,7 @@ void KxStatic::Click()
     if (m_nType != HYPERLINK)
         return;
     if (OpenURLInBrowser(m_url))
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     else
         KxMessageBox(Translate(L"Can't open link:\r\n\r\n") + m_url, Translate(L"Information"), {}, false, false);
 }

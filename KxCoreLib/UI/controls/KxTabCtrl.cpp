@@ -65,7 +65,7 @@ bool KxTabCtrl::SetCurSel(int nIndex, bool bToggle, bool bNotify)
         return false;
     m_nSelected = nIndex;
     RecalcLayout(false);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     if (bNotify)
         Notify(NOTIFY_TAB_SELECTED, false, uint64_t(int64_t(nIndex)));
     return true;
@@ -242,13 +242,13 @@ bool KxTabCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 void KxTabCtrl::OnMouseOver(const KxPoint& point)
 {
     KxControlWnd::OnMouseOver(point);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxTabCtrl::OnMouseLeave()
 {
     KxControlWnd::OnMouseLeave();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 int64_t KxTabCtrl::OnLButtonDown(const KxPoint& point)

@@ -39,7 +39,7 @@ bool CTransparentPopupWnd::Show(const KxRect& rect, bool bShow)
     if (!IsWindow())
         return !bShow;
     const KxWndDeleteProbe probe(this);
-    if (KxWndPtr parent = GetParent(); !bShow && parent.IsWindow() && HasFocus(true, false))
+    if (KxWndPtr parent = GetParent(); !bShow && parent.IsWindow() && HasFocusInside())
         parent->SetFocus();
     if (!probe.IsWindow())
         return true;

@@ -62,7 +62,7 @@ void KxTooltipWnd::SetTooltipText(const KxString& text)
 
 bool KxTooltipWnd::IsShown()
 {
-    return IsWindow() && IsWindowVisible(false, false);
+    return IsWindow() && IsVisible();
 }
 
 void KxTooltipWnd::TrackCursor()
@@ -164,7 +164,7 @@ void KxTooltipWnd::ShowPrepared(bool bOk)
         GetAnimationHelper()->AddFade(m_rcWindow, KxRect::At({}, m_rcWindow.GetSize()), FADE_MS);
     SetWindowPos(m_rcWindow, POS_SHOW_QUIETLY, {});
     SetTimer(TIMER_POLL, POLL_MS);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     SetTimer(TIMER_AUTO_HIDE, uint32_t(m_nAutoHideMs));
 }
 

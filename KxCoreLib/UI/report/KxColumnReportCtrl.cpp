@@ -79,7 +79,7 @@ KxSize KxColumnReportCtrl::GetPreferredSize(const KxSizeQuery& query)
 void KxColumnReportCtrl::SetDataFlags(uint32_t nFlags)
 {
     if ((nFlags & KXRD_SCROLLX) && m_pHeader)
-        m_pHeader->InvalidateRect(false, nullptr, false);
+        m_pHeader->Redraw();
     KxReportCtrlEx::SetDataFlags(nFlags);
 }
 
@@ -108,7 +108,7 @@ void KxColumnReportCtrl::OnColumnClick(int nColumn)
     if (!m_bVirtualRows)   // else their owner sorts
         Sort(nullptr, true, nColumn, 1, IsSortAscending());
     if (m_pHeader)
-        m_pHeader->InvalidateRect(false, nullptr, false);
+        m_pHeader->Redraw();
 }
 
 void KxColumnReportCtrl::OnColumnRightClick(int /*nColumn*/) {}
@@ -250,7 +250,7 @@ void KxColumnReportCtrl::GetColumnClipLeft(int nColumn, int& nLeft)
 
 KxRect KxColumnReportCtrl::GetCellRect(KxReportCtrlItem* pItem, int nColumn)
 {
-    KxRect rect = GetItemRect(pItem, true, true, false);
+    KxRect rect = GetShownRect(pItem);
     const KxRect column = GetColumnRect(nColumn, true, true);
     if (rect.IsEmpty() || column.GetWidth() <= 0)
         return {};
@@ -262,7 +262,7 @@ KxRect KxColumnReportCtrl::GetCellRect(KxReportCtrlItem* pItem, int nColumn)
 bool KxColumnReportCtrl::GetItemCellRects(KxReportCtrlItem* pItem, KxArray<KxRect>& rects)
 {
     rects.RemoveAll();
-    const KxRect row = GetItemRect(pItem, true, true, false);
+    const KxRect row = GetShownRect(pItem);
     const KxRect view = GetViewRect(true);
     for (int n = 0; n < GetColumnCount(); n++)
     {

@@ -243,7 +243,7 @@ bool KxColumnReportCtrl::SizeColumns(int nFirst, int nLast, int nMode, int nWidt
         for (int n = 0; n < nCount; n++)
             SetColumnWidth(columns[n], widths[n]);
     }
-    m_pHeader->InvalidateRect(false, nullptr, false);
+    m_pHeader->Redraw();
     if (!m_bDeleted)
         OnColumnsSized();
     return bDone;

@@ -198,7 +198,7 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
         m_wndEditor->ShowEditor(place, false, true);
     if (probe.IsDeleted())
         return false;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     m_bOpening = false;
     return true;
 }
@@ -258,12 +258,12 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     m_bEnding = false;
     // A window around this one has the focus when its owner went. Whoever clicked elsewhere keeps it there.
     const KxWndPtr focus = IsWindow() ? ::GetFocusWindow() : KxWndPtr();
-    if (!focus || HasFocus(true, false))
+    if (!focus || HasFocusInside())
         return;
     if (focus->IsParentOf(this))
         return SetFocus();
-    InvalidateRect(false, nullptr, false);   // the selection looks different
-    OnFocusLeft();                           // which only the editor heard of
+    Redraw();        // the selection looks different
+    OnFocusLeft();   // which only the editor heard of
 }
 
 bool KxInPlaceEditReportCtrl::OnDeletingAll()

@@ -38,7 +38,7 @@ bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
     }
     KxWndDeleteProbe probe(this);
     m_bFindBar = bShow;
-    if (!bShow && m_wndFindBar && m_wndFindBar->HasFocus(true, false))
+    if (!bShow && m_wndFindBar && m_wndFindBar->HasFocusInside())
         SetFocus();   // it goes with the bar
     if (!probe.IsWindow())
         return true;
@@ -105,7 +105,7 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
     if (m_wndFindBar)
         m_wndFindBar->SetStatusText(m_strFind.IsEmpty() ? KxString()
                                                         : GetFindStatus(direction, matches.GetCount(), bWrapped));
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return 0;
 }
 

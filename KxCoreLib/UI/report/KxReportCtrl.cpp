@@ -343,7 +343,7 @@ bool KxReportCtrl::OnReportCommand(int nId, int64_t /*nParameter*/)
         return true;
     case COMMAND_APPLY_SKIN:
         ApplySkin();
-        InvalidateRect(false, nullptr, false);
+        Redraw();
         return true;
     case -COMMAND_SELECT_ALL:
     case -COMMAND_INVERT_SELECTION:
@@ -422,7 +422,7 @@ KxPoint KxReportCtrl::GetItemScreenPoint(KxReportCtrlItem* pItem)
 {
     if (!pItem)
         pItem = GetNextSelectedItem(nullptr, true);
-    const KxRect rect = GetItemRect(pItem, true, true, false);
+    const KxRect rect = GetShownRect(pItem);
     if (rect.IsEmpty())
         return GetCursorScreenPos();
     KxPoint point{rect.left + ScaleForDPI(4), (rect.top + rect.bottom) / 2};
@@ -484,7 +484,7 @@ bool KxReportCtrl::OnContextMenuRequest()
 
 bool KxReportCtrl::HasFocusForDrawing()
 {
-    return HasFocus(true, false);
+    return HasFocusInside();
 }
 
 bool KxReportCtrl::OnBeforeContextMenu(const KxPoint* /*pPoint*/)

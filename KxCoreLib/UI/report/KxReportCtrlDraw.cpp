@@ -99,7 +99,7 @@ void KxReportCtrlDraw::RequestPaint()
     if (m_bInvalidatePending || !IsWindow() || !IsVisibleWithArea())
         return;
     m_bInvalidatePending = true;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 bool KxReportCtrlDraw::OnEndLayout()
@@ -137,7 +137,7 @@ void KxReportCtrlDraw::InvalidateItem(KxReportCtrlItem* pItem, bool bUpdateNow, 
         AdjustItemInvalidateRect(rect, nColumn);
     if (!IsTopLevelItem(pItem))
     {
-        const KxRect parent = GetItemRect(pItem->m_pParent, true, true, false);
+        const KxRect parent = GetShownRect(pItem->m_pParent);
         if (parent.Intersects(rect))
             pItem->m_pParent->UnionRect(rect, parent);
     }

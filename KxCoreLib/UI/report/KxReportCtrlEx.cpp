@@ -108,7 +108,7 @@ void KxReportCtrlEx::UpdateLasso(const KxPoint& point)
         SelectLasso();
         if (probe.IsDeleted())
             return;
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     }
     UpdateWindow();
 }
@@ -137,7 +137,7 @@ bool KxReportCtrlEx::EndLasso()
     m_bLassoActive = false;
     KillTimer(TIMER_LASSO);
     UpdateCurrentCellFromCursor();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return true;
 }
 

@@ -114,7 +114,7 @@ void KxReportCtrlHeader::RelayoutColumns(bool bNotify)
         columns[n]->m_rcColumn = {x, client.top, x + columns[n]->m_nWidth, client.bottom};
         x += columns[n]->m_nWidth;
     }
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     if (!bNotify || m_pOwner->m_bSizing)
         return;
     m_pOwner->SetDataFlags(KXRD_CHANGED);

@@ -23,7 +23,7 @@ int64_t KxReportCtrlHeader::OnLButtonDown(const KxPoint& point)
             m_pOwner->m_colors.m_nHScrollbarMode = KXRB_AS_NEEDED;
     }
     SetCapture();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     return nResult;
 }
 
@@ -35,7 +35,7 @@ void KxReportCtrlHeader::OnMouseOver(const KxPoint& point)
     else if (m_nPressColumn != -1 && !IsTracking() &&
              std::hypot(point.x - m_ptPress.x, point.y - m_ptPress.y) > ScaleForDPI(DRAG_DISTANCE))
         m_nDragColumn = m_nPressColumn;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxReportCtrlHeader::TrackDivider(const KxPoint& point)
@@ -67,7 +67,7 @@ int64_t KxReportCtrlHeader::OnLButtonUp(const KxPoint& point)
     m_bResized = false;
     m_nPressColumn = m_nResizeColumn = m_nDragColumn = -1;
     m_nGrabOffset = 0;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     if (bChanged)
         m_pOwner->OnColumnsSized();
     return nResult;
@@ -76,7 +76,7 @@ int64_t KxReportCtrlHeader::OnLButtonUp(const KxPoint& point)
 void KxReportCtrlHeader::OnMouseLeave()
 {
     KxControlWnd::OnMouseLeave();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 // The owner may do anything with its columns when it hears of a click.

@@ -245,7 +245,7 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     if (bChanged && ValidateItem(m_pHoverItem))
         InvalidateItem(m_pHoverItem, false);
     else if (bChanged)
-        InvalidateRect(false, nullptr, false);   // a row may have been painted as hot before the pointer moved
+        Redraw();   // a row may have been painted as hot before the pointer moved
     KxWndDeleteProbe probe(this);
     const bool bHot = ValidateItem(pItem) && OnItemHover(pItem, nCode, point);
     if (probe.IsDeleted())
@@ -264,7 +264,7 @@ void KxReportCtrl::OnMouseLeave()
     m_ptLastPaintCursor.x = INT_MIN;   // the next paint looks where it is
     if (!m_bMenuOpen)
         SetFocusItem(nullptr, false, true);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     KxReportCtrlDraw::OnMouseLeave();
 }
 
@@ -479,7 +479,7 @@ void KxReportCtrl::RunContextMenu()
         return;
     ValidateItem(pItem);
     SetFocusItem(pItem, false, true);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     KxPointerArray<KxReportCtrlItem> items;
     CollectMenuItems(items, true);
     m_bMenuOpen = true;
@@ -493,7 +493,7 @@ void KxReportCtrl::RunContextMenu()
     m_nMenuItemIndex = -1;
     m_timerMenuClosed.Start();
     SetFocusItem(nullptr, false, true);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 // Focus
@@ -501,7 +501,7 @@ void KxReportCtrl::RunContextMenu()
 void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 {
     KxReportCtrlDraw::OnSetFocus(previous);
-    InvalidateRect(false, nullptr, false);   // the selection looks different
+    Redraw();   // the selection looks different
     if (CanSelectOnFocus() && !m_bMouseDown && !GetSelectedItem(false))
         if (KxReportCtrlItem* pItem = GetFirstShownItem(nullptr, true))
             SelectItem(pItem, false, KXRS_SELECT, false);
@@ -510,7 +510,7 @@ void KxReportCtrl::OnSetFocus(const KxWndPtr& previous)
 void KxReportCtrl::OnKillFocus(const KxWndPtr& next)
 {
     KxReportCtrlDraw::OnKillFocus(next);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     if (!IsParentOf(next) &&
         !TextEqualsNoCase(KxWndTools::GetWindowClassName(next.GetHandle()), L"Velmora Tooltip Class"))
         OnFocusLeft();

@@ -141,5 +141,5 @@ bool KxReportCtrlItem::EnclosesChildren()
 
 bool KxReportCtrlItem::HitTest(const KxPoint& point)
 {
-    return static_cast<KxReportCtrlLayout*>(m_pData)->GetItemRect(this, true, true, false).Contains(point);
+    return static_cast<KxReportCtrlLayout*>(m_pData)->GetShownRect(this).Contains(point);
 }

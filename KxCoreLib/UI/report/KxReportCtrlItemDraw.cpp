@@ -47,7 +47,7 @@ void KxReportCtrlItem::UnionRect(KxRect& rect, const KxRect& other)
 
 bool KxReportCtrlItem::GetPartRects(KxReportCtrl* pCtrl, KxReportCtrlPartRects& parts)
 {
-    parts.row = parts.selection = pCtrl->GetItemRect(this, true, true, false);
+    parts.row = parts.selection = pCtrl->GetShownRect(this);
     if (m_nColumn == 0 && !SharesRow())
         parts.selection.left = pCtrl->GetViewRect(false).left;
     CLayoutHelper layout(parts.row);

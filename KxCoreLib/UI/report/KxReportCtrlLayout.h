@@ -98,6 +98,7 @@ public:
     KxRect ContentToScreen(KxRect rect, bool bSubtractScroll);
     int ContentToViewY(int y, bool bSubtractScroll, bool bAddViewOrigin);
     KxRect GetItemRect(KxReportCtrlItem* pItem, bool bSubtractScroll, bool bAddViewOrigin, bool bWithChildren);
+    KxRect GetShownRect(KxReportCtrlItem* pItem) { return GetItemRect(pItem, true, true, false); }   // in the window
 
     // What the view shows (KxReportCtrlLayoutFind.cpp)
     KxReportRectClass ClassifyRect(const KxRect& rect);

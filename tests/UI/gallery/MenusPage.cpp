@@ -108,7 +108,7 @@ private:
             std::cout << ' ' << nValue;
         std::cout << (bCancelled ? " cancelled" : "") << std::endl;
         if (probe.IsWindow())
-            std::cout << "focus " << button->HasFocus(false, false) << std::endl;
+            std::cout << "focus " << button->IsFocused() << std::endl;
     }
 
     static void FillPlain(IKxMenu* pMenu)

@@ -83,7 +83,7 @@ void KxEditCtrlData::SetColors(int nText, int nBackground)
     m_colors = {nText,       int(KxTools::GetColor(29)), int(KxTools::GetColor(30)), PURE_RED,
                 nBackground, int(KxTools::GetColor(34))};
     if (KxEditCtrl* pWindow = GetWnd())
-        pWindow->InvalidateRect(false, nullptr, false);
+        pWindow->Redraw();
 }
 
 void KxEditCtrlData::SetSearchMenuButtonShown(bool bShown)
@@ -212,7 +212,7 @@ int64_t KxEditCtrl::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 void KxEditCtrl::OnMouseEnter()
 {
     KxControlWnd::OnMouseEnter();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::SetTooltipText(const KxString& text)
@@ -222,19 +222,19 @@ void KxEditCtrl::SetTooltipText(const KxString& text)
 
 bool KxEditCtrl::IsScrollable()
 {
-    return m_scrollbars.m_vertical && m_scrollbars.m_vertical->IsWindowVisible(false, false);
+    return m_scrollbars.m_vertical && m_scrollbars.m_vertical->IsVisible();
 }
 
 void KxEditCtrl::OnEvent80(int nDelta)
 {
     m_nScrollY += nDelta;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::OnVScroll()
 {
     m_nScrollY = m_scrollbars.m_vertical->GetPos();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::OnTextChanged()
@@ -300,7 +300,7 @@ bool KxEditCtrl::DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mous
         if (!bEnabled)
             nState = 3;
         else if (m_nReadOnly == WRITABLE)
-            nState = HasFocus(true, true) ? 2 : bHot ? 1 : 0;
+            nState = HasFocusInside() ? 2 : bHot ? 1 : 0;
         DrawSkinPart(pBuffer->GetImage(), rect, L"Frame::Edit", L"Background", nState);
     }
     else if (m_nColorScheme == SEARCH_FIELD)
@@ -309,7 +309,7 @@ bool KxEditCtrl::DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mous
     {
         KxEditFrameStyle style;
         style.m_bEnabled = bEnabled;
-        style.m_bFocused = HasFocus(true, true);
+        style.m_bFocused = HasFocusInside();
         style.m_bHot = bHot;
         DrawEditFrame(pBuffer, rect, L"", style);
     }
@@ -319,7 +319,7 @@ bool KxEditCtrl::DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mous
 bool KxEditCtrl::DrawCueText(CGDIBuffer* pBuffer)
 {
     const bool bDue = IsEnabled() && IsEmpty() && m_bCueTextEnabled &&
-                      (m_bCueTextWhenFocused || m_nReadOnly != WRITABLE || !HasFocus(true, true));
+                      (m_bCueTextWhenFocused || m_nReadOnly != WRITABLE || !HasFocusInside());
     const KxString text = bDue ? GetCueText() : KxString();
     if (text.IsEmpty())
         return true;

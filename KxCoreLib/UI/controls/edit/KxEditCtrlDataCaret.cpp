@@ -75,7 +75,7 @@ void KxEditCtrlData::ScrollToPosition(const KxEditCtrlPosition& position)
     m_nScrollX = nScrollX;
     m_nScrollY = nScrollY;
     LayoutScrollbars();
-    pWindow->InvalidateRect(false, nullptr, false);
+    pWindow->Redraw();
 }
 
 void KxEditCtrlData::SelectAll()
@@ -83,7 +83,7 @@ void KxEditCtrlData::SelectAll()
     m_selection.m_anchor.MoveToStart(KxEditCtrlPosition::WHOLE_TEXT);
     m_selection.MoveToEnd(KxEditCtrlPosition::WHOLE_TEXT, KxEditCtrlSelection::CARET);
     if (KxEditCtrl* pWindow = GetWnd())
-        pWindow->InvalidateRect(false, nullptr, false);
+        pWindow->Redraw();
 }
 
 void KxEditCtrlData::MoveCaretToStart()
@@ -132,7 +132,7 @@ bool KxEditCtrlData::TakeFocus(const KxEditCtrlPosition* pPosition, int nSelectA
     if (!probe.IsWindow())
         return false;
     m_bTakingFocus = false;
-    pWindow->InvalidateRect(false, nullptr, false);
+    pWindow->Redraw();
     if (!bEditable)
         return false;
 

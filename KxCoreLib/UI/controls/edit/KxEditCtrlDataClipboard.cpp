@@ -137,7 +137,7 @@ void KxEditCtrlData::TrackMenu(KxMenuManager& manager, KxPoint screen, KxMenuInf
     if (!probe.IsWindow())
         return;
     m_bMenuOpen = false;
-    if (m_bFocused && !pWindow->HasFocus(true, true))
+    if (m_bFocused && !pWindow->HasFocusInside())
         EndEditing(true);
 }
 

@@ -17,7 +17,7 @@ void KxEditCtrlData::ShowMove(bool bHadSelection)
     KxEditCtrl* pWindow = GetWnd();
     m_selection.Validate();
     if (pWindow && (bHadSelection || m_selection.HasSelection()))
-        pWindow->InvalidateRect(false, nullptr, false);
+        pWindow->Redraw();
     if (m_bFocused)
         UpdateCaret();
 }

@@ -139,7 +139,7 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
                                  IsKeyDown(KEY_SHIFT) ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
         m_selection.Validate();
         SetFocus();
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     }
     else
     {
@@ -173,7 +173,7 @@ void KxEditCtrl::OnLDoubleClick(const KxPoint& point)
     m_selection.m_anchor = m_selection.m_caret;
     m_selection.MoveToStart(KxEditCtrlPosition::WORD, KxEditCtrlSelection::ANCHOR);
     m_selection.MoveToEnd(KxEditCtrlPosition::WORD, KxEditCtrlSelection::CARET);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::OnLTripleClick(const KxPoint& /*point*/)
@@ -200,7 +200,7 @@ void KxEditCtrl::OnKillFocus(const KxWndPtr& next)
     EndEditing(true);
     if (!probe.IsWindow())
         return;
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     Notify(NOTIFY_FOCUS_LOST);
 }
 
@@ -269,7 +269,7 @@ void KxEditCtrl::EnableWindow(bool bEnable)
     KxControlWnd::EnableWindow(bEnable);
     if (m_menuButton)
         m_menuButton->EnableWindow(bEnable);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::OnUninitialize()

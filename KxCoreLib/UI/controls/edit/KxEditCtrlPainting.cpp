@@ -169,7 +169,7 @@ void KxEditCtrl::OnSize(CLayoutHelper* pLayout)
         const CLayoutHelper area(KxRect{menuArea.left, line.top, menuArea.right, line.bottom});
         SetControlRect(m_menuButton, area.GetCenteredRect(size.cx, size.cy), true);
     }
-    InvalidateRect(false, nullptr, false);
+    Redraw();
     OnLayoutChanged();
 }
 
@@ -220,7 +220,7 @@ bool KxEditCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer
         UpdateCaret();
     DrawCueText(pBuffer);
     DrawControls(pBuffer, rect, pointer);
-    if (!m_caretRect.IsEmpty() && m_nBlinkCount % 2 == 0 && HasFocus(false, true))
+    if (!m_caretRect.IsEmpty() && m_nBlinkCount % 2 == 0 && IsFocused())
         pImage->FillRect(m_caretRect, uint32_t(m_colors.m_nText), 255, 255);
     return true;
 }
@@ -243,7 +243,7 @@ void KxEditCtrl::OnMouseOver(const KxPoint& point)
             m_selection.SetFromPoint(*start, true, KxEditCtrlSelection::ANCHOR, false);
         m_selection.SetFromPoint(point, true, KxEditCtrlSelection::CARET, false);
         m_selection.Validate();
-        InvalidateRect(false, nullptr, false);
+        Redraw();
     }
     else if (m_bMarkup)   // links look different under the pointer
     {
@@ -256,7 +256,7 @@ void KxEditCtrl::OnMouseOver(const KxPoint& point)
 void KxEditCtrl::OnMouseLeave()
 {
     KxControlWnd::OnMouseLeave();
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 void KxEditCtrl::SetFont(IKxFont* pFont, bool bRedraw, bool bOwned)

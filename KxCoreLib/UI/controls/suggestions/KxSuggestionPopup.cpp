@@ -78,10 +78,10 @@ bool KxSuggestion::RequestRefresh()
 bool KxSuggestion::AutoHideCheck()
 {
     const KxPoint pointer = GetCursorScreenPos();
-    const bool bOwnerFocused = m_owner.IsWindow() && m_owner->HasFocus(false, true);
+    const bool bOwnerFocused = m_owner.IsWindow() && m_owner->IsFocused();
     const bool bPointerAway = !m_keepRect.Contains(pointer) &&
                               std::hypot(pointer.x - m_placement.x, pointer.y - m_placement.y) > KEEP_DISTANCE;
-    const bool bFocusInside = PopupContainsFocus() || (m_owner.IsWindow() && m_owner->HasFocus(true, true));
+    const bool bFocusInside = PopupContainsFocus() || (m_owner.IsWindow() && m_owner->HasFocusInside());
     return ((!bOwnerFocused && bPointerAway) || !bFocusInside) && HidePopup();
 }
 
@@ -92,7 +92,7 @@ bool KxSuggestion::OnFocusChange()
 
 bool KxSuggestion::IsPopupVisible()
 {
-    return m_pPopup && m_pPopup->IsWindow() && m_pPopup->IsWindowVisible(false, false);
+    return m_pPopup && m_pPopup->IsWindow() && m_pPopup->IsVisible();
 }
 
 bool KxSuggestion::PopupContainsFocus()

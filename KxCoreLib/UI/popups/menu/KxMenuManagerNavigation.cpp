@@ -22,7 +22,7 @@ bool KxMenuManager::FocusMenuOf(const KxMenuItem* pItem)
 {
     KxMenu* pMenu = pItem->m_pMenu;
     const bool bLeaveFocus = pMenu->m_bKeepOpen && GetFocusWindow().IsValid();
-    if (!pMenu->m_pWnd || bLeaveFocus || pMenu->m_pWnd->HasFocus(true, false))
+    if (!pMenu->m_pWnd || bLeaveFocus || pMenu->m_pWnd->HasFocusInside())
         return true;
     const KxDeleteProbe probe(this);
     pMenu->m_pWnd->SetFocus();
@@ -54,8 +54,8 @@ void KxMenuManager::SetCurrentItem(KxMenuItem* pItem, int nMode, bool bStartSubM
             pItem->m_pMenu->m_pWnd->EnsureItemVisible(pItem, nLookAhead);
         m_pCurrentItem = pItem;
         for (const KxMenu* pMenu : m_aryMenus)
-            if (pMenu->m_pWnd && pMenu->m_pWnd->IsWindowVisible(false, false))
-                pMenu->m_pWnd->InvalidateRect(false, nullptr, false);
+            if (pMenu->m_pWnd && pMenu->m_pWnd->IsVisible())
+                pMenu->m_pWnd->Redraw();
     }
     if (nMode == CURRENT_SELECT || !pItem)
         return;

@@ -118,14 +118,14 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
     if (IsTransparent() && !m_pAreaImage)
         GrabArea(rect);
     const KxWndDeleteProbe probe(this);
-    const bool bWasVisible = IsWindowVisible(false, false);
+    const bool bWasVisible = IsVisible();
     m_bPlacing = true;
     SetWindowPos(rect, POS_SHOW_ABOVE, {});
     if (!probe.IsWindow())
         return;
     m_bPlacing = false;
     if (bWasVisible)   // else the X server asks for a paint
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxMenuWnd::GrabArea(const KxRect& rect)
@@ -139,7 +139,7 @@ void KxMenuWnd::GrabArea(const KxRect& rect)
 
 void KxMenuWnd::Hide()
 {
-    const bool bHadFocus = HasFocus(true, false);
+    const bool bHadFocus = HasFocusInside();
     const KxWndDeleteProbe probe(this);
     ShowWindow(0);
     if (!probe.IsWindow() || !bHadFocus || !m_pMenu->m_pParentItem)
@@ -150,7 +150,7 @@ void KxMenuWnd::Hide()
 
 bool KxMenuWnd::HideUnlessOnOpenPath()
 {
-    if (!IsWindowVisible(false, false) || GetManager().IsMenuOnOpenPath(m_pMenu))
+    if (!IsVisible() || GetManager().IsMenuOnOpenPath(m_pMenu))
         return false;
     Hide();
     return true;

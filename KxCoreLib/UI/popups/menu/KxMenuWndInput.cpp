@@ -128,7 +128,7 @@ void KxMenuWnd::Scroll(int nDelta)
     const KxWndDeleteProbe probe(this);
     UpdateHover(true);
     if (probe.IsWindow())
-        InvalidateRect(false, nullptr, false);
+        Redraw();
 }
 
 void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
@@ -140,7 +140,7 @@ void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
     const int nHighest = item.top - m_nArrowBand;
     const int nPosition = std::max(nLowest, std::min(nHighest, m_nScrollPos));
     m_nScrollPos = std::clamp(std::min(nPosition, nHighest), 0, m_nScrollRange);
-    InvalidateRect(false, nullptr, false);
+    Redraw();
 }
 
 // Keys
@@ -233,7 +233,7 @@ int64_t KxMenuWnd::OnTimer(uint32_t nId)
 {
     if (nId != TIMER_FOCUS)
         return KxDrawWnd::OnTimer(nId);
-    if (IsWindowVisible(false, false))
+    if (IsVisible())
         CheckFocus({});
     return 0;
 }
@@ -259,7 +259,7 @@ int64_t KxMenuWnd::OnClose()
 
 void KxMenuWnd::CheckFocus(KxWndPtr window)
 {
-    if (GetState() != KxWndState::Created || !IsWindowVisible(false, false) || m_bPlacing)
+    if (GetState() != KxWndState::Created || !IsVisible() || m_bPlacing)
         return;
     KxMenuManager& manager = GetManager();
     if (manager.m_bInCallback || manager.m_bDeletingMenus || manager.IsChildWindowBusy())

@@ -83,7 +83,7 @@ void KxListEditList::RunContextMenu(const KxPoint& screen)
 
     KxRect anchor{point.x - 12, point.y - 12, point.x + 13, point.y + 13};
     if (pRow)
-        anchor = GetItemRect(pRow, true, true, false);
+        anchor = GetShownRect(pRow);
     ClientToScreen(anchor);
     const KxWndDeleteProbe probe(this);
     const KxMenuInfoEx chosen = manager.TrackPopupMenu(anchor.GetTopLeft(), {anchor.right, anchor.bottom});
