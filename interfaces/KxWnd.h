@@ -28,6 +28,57 @@ enum class KxWndState : uint32_t
     Attached,   // took over an X window that was there before
 };
 
+// What ShowWindow does.
+enum KxShowCommand : int
+{
+    SHOW_HIDDEN = 0,
+    SHOW_MAXIMIZED = 3,
+    SHOW_WITHOUT_FOCUS = 4,
+    SHOW_NORMAL = 5,
+    SHOW_MINIMIZED = 6,
+    SHOW_RESTORED = 9
+};
+
+// What SetWindowPos does besides moving the window.
+enum KxPosFlags : uint32_t
+{
+    POS_NO_SIZE = 0x1,
+    POS_NO_MOVE = 0x2,
+    POS_NO_ORDER = 0x4,
+    POS_NO_ACTIVATE = 0x10,
+    POS_SHOW = 0x40,
+    POS_HIDE = 0x80,
+    POS_STACK_TOP_IF = 0x1000000,   // as the X server names its ways to restack
+    POS_STACK_ABOVE = 0x2000000,
+    POS_STACK_BOTTOM_IF = 0x4000000,
+    POS_STACK_BELOW = 0x8000000,
+    POS_FULL_SCREEN = 0x40000000
+};
+
+// The window styles that have a meaning here.
+enum KxWindowStyle : uint32_t
+{
+    STYLE_POPUP = 0x80000000,
+    STYLE_CHILD = 0x40000000,
+    STYLE_VISIBLE = 0x10000000,
+    STYLE_DISABLED = 0x08000000,
+    STYLE_CLIP_CHILDREN = 0x02000000,
+    STYLE_CAPTION = 0x00C00000,
+    STYLE_BORDER = 0x00800000,
+    STYLE_DIALOG_FRAME = 0x00400000,
+    STYLE_SYSTEM_MENU = 0x00080000,
+    STYLE_SIZING_FRAME = 0x00040000,
+    STYLE_MINIMIZE_BOX = 0x00020000,   // of a control: it begins a group
+    STYLE_MAXIMIZE_BOX = 0x00010000,   // of a control: Tab stops there
+    STYLE_GROUP = STYLE_MINIMIZE_BOX,
+    STYLE_TAB_STOP = STYLE_MAXIMIZE_BOX,
+
+    EX_STYLE_TOPMOST = 0x08,
+    EX_STYLE_TRANSPARENT = 0x20,   // the pointer does not see the window
+    EX_STYLE_TOOL = 0x80,
+    EX_STYLE_NO_ACTIVATE = 0x08000000
+};
+
 // The X events that a window asks for, as XGetWindowAttributes tells them.
 struct KxWindowEventMasks
 {
@@ -223,12 +274,11 @@ public:
     virtual bool IsIconic() { return false; }
     virtual void EnableWindow(bool bEnable) = 0;
     virtual bool IsWindowEnabled(bool bCheckParents) = 0;
-    virtual bool
-    ShowWindow(int nCommand) = 0;   // 0 hide, 3 maximise, 4 show without focus, 5 show, 6 minimise, 9 restore
+    virtual bool ShowWindow(int nCommand) = 0;   // KxShowCommand
     virtual bool IsWindowVisible(bool bCheckParents, bool bCheckArea) = 0;
     virtual bool IsEnabledAndVisible(uint32_t nFlags, bool bRecursive) = 0;   // flags 0 ask for nothing
     virtual bool IsVisibleWithArea() = 0;
-    virtual void Show(bool bShow) { ShowWindow(bShow ? 4 : 0); }
+    virtual void Show(bool bShow) { ShowWindow(bShow ? SHOW_WITHOUT_FOCUS : SHOW_HIDDEN); }
     virtual void Hide() { Show(false); }
 
     // 130
@@ -246,7 +296,7 @@ public:
     // 140
     virtual KxSize GetPreferredSize(const KxSizeQuery& /*query*/) { return {-1, -1}; }   // -1: no preference
     virtual KxSize GetFixedSize() { return {-1, -1}; }
-    virtual bool SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& insertAfter) = 0;
+    virtual bool SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& insertAfter) = 0;   // KxPosFlags
     virtual uint32_t GetStyle() { return 0; }
     virtual uint32_t GetExStyle() { return 0; }
     virtual bool ModifyStyle(uint32_t /*nRemove*/, uint32_t /*nAdd*/, uint32_t /*nFlags*/) { return false; }

@@ -14,8 +14,6 @@
 
 #include <string_view>
 
-static constexpr uint32_t STYLE_TAB_STOP = 0x10000;
-
 static bool ReadAttributes(unsigned long nWindow, XWindowAttributes& attributes)
 {
     Display* pDisplay = nWindow ? XConnection::GetDisplay() : nullptr;

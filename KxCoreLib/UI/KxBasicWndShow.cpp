@@ -15,34 +15,6 @@
 
 namespace
 {
-enum PosFlags : uint32_t
-{
-    NO_SIZE = 0x1,
-    NO_MOVE = 0x2,
-    NO_ORDER = 0x4,
-    NO_ACTIVATE = 0x10,
-    SHOW = 0x40,
-    HIDE = 0x80,
-    STACK_TOP_IF = 0x1000000,
-    STACK_ABOVE = 0x2000000,
-    STACK_BOTTOM_IF = 0x4000000,
-    STACK_BELOW = 0x8000000,
-    FULL_SCREEN = 0x40000000
-};
-
-enum ShowCommand
-{
-    HIDE_WINDOW = 0,
-    MAXIMIZE = 3,
-    SHOW_WITHOUT_FOCUS = 4,
-    SHOW_WINDOW = 5,
-    MINIMIZE = 6,
-    RESTORE = 9
-};
-
-constexpr uint32_t STYLE_CHILD_WINDOW = 0x40000000;
-constexpr uint32_t STYLE_VISIBLE_WINDOW = 0x10000000;
-
 // Why a window comes to the front. Some bring one of the host's own windows instead.
 constexpr int REASON_HOST_DISPLAY = 2;
 constexpr int REASON_HOST_LOUNGE = 3;
@@ -126,7 +98,7 @@ bool KxBasicWnd::ShowWindow(int nCommand)
 {
     if (!IsWindow() || !XConnection::GetDisplay())
         return false;
-    m_bVisible = nCommand != HIDE_WINDOW;
+    m_bVisible = nCommand != SHOW_HIDDEN;
     for (KxWndPtr window = m_parent; m_bVisible && window.IsValid() && window->IsKindOf("KxControlWnd");
          window = window->GetParent())
         m_bVisible = window->IsVisible();
@@ -134,11 +106,11 @@ bool KxBasicWnd::ShowWindow(int nCommand)
     KxWndDeleteProbe probe(this);
     if (!m_bVisible)
         Withdraw();
-    else if (nCommand == RESTORE)
+    else if (nCommand == SHOW_RESTORED)
         Restore();
-    else if (nCommand == MAXIMIZE)
+    else if (nCommand == SHOW_MAXIMIZED)
         Maximize();
-    else if (nCommand == MINIMIZE)
+    else if (nCommand == SHOW_MINIMIZED)
         Minimize();
     else
         MapAndFocus(nCommand != SHOW_WITHOUT_FOCUS);
@@ -223,16 +195,16 @@ void KxBasicWnd::BringToFront(bool bMapAndRaise, int nReason)
 bool KxBasicWnd::SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& insertAfter)
 {
     return SetWindowPosInternal(insertAfter, rect.left, rect.top, rect.GetWidth(), rect.GetHeight(),
-                                insertAfter.IsValid() ? nFlags : nFlags | NO_ORDER);
+                                insertAfter.IsValid() ? nFlags : nFlags | POS_NO_ORDER);
 }
 
 static int GetStackMode(uint32_t nFlags)
 {
-    return nFlags & STACK_ABOVE       ? Above
-           : nFlags & STACK_TOP_IF    ? TopIf
-           : nFlags & STACK_BOTTOM_IF ? BottomIf
-           : nFlags & STACK_BELOW     ? Below
-                                      : -1;
+    return nFlags & POS_STACK_ABOVE       ? Above
+           : nFlags & POS_STACK_TOP_IF    ? TopIf
+           : nFlags & POS_STACK_BOTTOM_IF ? BottomIf
+           : nFlags & POS_STACK_BELOW     ? Below
+                                          : -1;
 }
 
 // Sends what changes to the X server. A change of the full screen state tells in bGeometry whether the window still
@@ -249,8 +221,8 @@ void KxBasicWnd::Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometr
     constexpr unsigned SIZE = CWWidth | CWHeight;
     unsigned nMask = 0;
 
-    const bool bFullScreen = (nFlags & FULL_SCREEN) != 0;
-    if (!(nFlags & NO_SIZE) && (bFullScreen || m_bFullScreen))
+    const bool bFullScreen = (nFlags & POS_FULL_SCREEN) != 0;
+    if (!(nFlags & POS_NO_SIZE) && (bFullScreen || m_bFullScreen))
     {
         m_bFullScreen = bFullScreen;
         AskForState(bFullScreen, "_NET_WM_STATE_FULLSCREEN");
@@ -260,8 +232,8 @@ void KxBasicWnd::Configure(const KxRect& pixels, uint32_t nFlags, bool& bGeometr
         bGeometry = !bFullScreen;
     }
     if (bGeometry)
-        nMask = (nFlags & NO_MOVE ? 0 : PLACE) | (nFlags & NO_SIZE ? 0 : SIZE);
-    if (!(nFlags & NO_ORDER) && GetStackMode(nFlags) >= 0)
+        nMask = (nFlags & POS_NO_MOVE ? 0 : PLACE) | (nFlags & POS_NO_SIZE ? 0 : SIZE);
+    if (!(nFlags & POS_NO_ORDER) && GetStackMode(nFlags) >= 0)
     {
         nMask |= CWStackMode;
         changes.stack_mode = GetStackMode(nFlags);
@@ -319,25 +291,25 @@ bool KxBasicWnd::SetWindowPosInternal(const KxWndPtr& /*insertAfter*/, int x, in
     const KxPoint offset = GetOffsetInNativeParent();
     const KxPoint position{std::max(x + offset.x, 0), std::max(y + offset.y, 0)};
     KxRect rect = KxRect::At(position, {std::max(cx, 0), std::max(cy, 0)});
-    bool bGeometry = !(rect == KxRect{}) && !((nFlags & NO_SIZE) && (nFlags & NO_MOVE));
-    if (nFlags & HIDE)
+    bool bGeometry = !(rect == KxRect{}) && !((nFlags & POS_NO_SIZE) && (nFlags & POS_NO_MOVE));
+    if (nFlags & POS_HIDE)
         Hide();
-    const KxRect now = nFlags & (NO_MOVE | NO_SIZE) ? GetWindowRect() : KxRect{};
-    rect = KxRect::At(nFlags & NO_MOVE ? now.GetTopLeft() : rect.GetTopLeft(),
-                      nFlags & NO_SIZE ? now.GetSize() : rect.GetSize());
+    const KxRect now = nFlags & (POS_NO_MOVE | POS_NO_SIZE) ? GetWindowRect() : KxRect{};
+    rect = KxRect::At(nFlags & POS_NO_MOVE ? now.GetTopLeft() : rect.GetTopLeft(),
+                      nFlags & POS_NO_SIZE ? now.GetSize() : rect.GetSize());
     if (bGeometry)
         ClampRectSize(rect, {1, 1}, {-1, -1});
     IKxDpiScaler* pScaler = KxTools::GetDisplayService()->GetDpiScaler(true);
     const KxRect pixels = pScaler ? pScaler->RectToPixels(rect, 1) : rect;
-    if (bGeometry && !(nFlags & FULL_SCREEN) && !IsSyncPaint())
+    if (bGeometry && !(nFlags & POS_FULL_SCREEN) && !IsSyncPaint())
         SetSizeHints(pixels.GetTopLeft());
     Configure(pixels, nFlags, bGeometry);
-    if (bGeometry && !(nFlags & NO_SIZE))
+    if (bGeometry && !(nFlags & POS_NO_SIZE))
         RecalcLayout(false);
 
-    if (probe.IsWindow() && (nFlags & SHOW))
-        ShowWindow(nFlags & NO_ACTIVATE ? SHOW_WITHOUT_FOCUS : SHOW_WINDOW);
-    if (probe.IsWindow() && (nFlags & SHOW) && !(nFlags & NO_ACTIVATE) && !IsSyncPaint() && IsFocused())
+    if (probe.IsWindow() && (nFlags & POS_SHOW))
+        ShowWindow(nFlags & POS_NO_ACTIVATE ? SHOW_WITHOUT_FOCUS : SHOW_NORMAL);
+    if (probe.IsWindow() && (nFlags & POS_SHOW) && !(nFlags & POS_NO_ACTIVATE) && !IsSyncPaint() && IsFocused())
         SetFocus();
     if (probe.IsDeleted())
         return true;
@@ -376,9 +348,9 @@ static KxString GetStandaloneTitle()
 bool KxBasicWnd::ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t nFlags)
 {
     Display* pDisplay = IsWindow() ? XConnection::GetDisplay() : nullptr;
-    if (!pDisplay || ((nRemove & STYLE_CHILD_WINDOW) && m_savedParent.IsValid()))
+    if (!pDisplay || ((nRemove & STYLE_CHILD) && m_savedParent.IsValid()))
         return false;
-    if (nRemove & STYLE_CHILD_WINDOW)
+    if (nRemove & STYLE_CHILD)
     {
         ReportNotImplemented(L"KxBasicWnd::ModifyStyleInternal - No longer a child window");
         const KxWndPtr parent = GetNativeParent(false);
@@ -390,9 +362,9 @@ bool KxBasicWnd::ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t n
         SetDecorated(true);
         XMapRaised(pDisplay, GetHandle());
         if (nFlags)
-            SetWindowPosInternal({}, 0, 0, 0, 0, nFlags | NO_SIZE | NO_MOVE | NO_ORDER | NO_ACTIVATE);
+            SetWindowPosInternal({}, 0, 0, 0, 0, nFlags | POS_NO_SIZE | POS_NO_MOVE | POS_NO_ORDER | POS_NO_ACTIVATE);
     }
-    if (nAdd & STYLE_CHILD_WINDOW)
+    if (nAdd & STYLE_CHILD)
     {
         if (m_savedParent.GetHandle())
         {
@@ -409,9 +381,9 @@ bool KxBasicWnd::ModifyStyleInternal(uint32_t nRemove, uint32_t nAdd, uint32_t n
         SetDecorated(false);
         m_savedParent.Release();
     }
-    if (nRemove & STYLE_VISIBLE_WINDOW)
+    if (nRemove & STYLE_VISIBLE)
         ReportNotImplemented(L"KxBasicWnd::ModifyStyleInternal - No longer a visible window");
-    if (nAdd & STYLE_VISIBLE_WINDOW)
+    if (nAdd & STYLE_VISIBLE)
         ReportNotImplemented(L"KxBasicWnd::ModifyStyleInternal - Making into a visible window");
     return true;
 }

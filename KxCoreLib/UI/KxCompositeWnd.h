@@ -116,15 +116,23 @@ public:
     void GetTabStops(KxTypedWndPtrArray<KxWnd>& stops);
     bool NavigateTabOrder(uint32_t nKey, bool bShift);   // whether it moved the focus
 
-    // Labels that belong to a control and are placed, enabled and removed with it. The low four bits of the style are
-    // the place.
-    enum LabelPlace
+    // Labels that belong to a control and are placed, enabled and removed with it. The style is a place, and for
+    // CreateAttachedLabel also a font, and whether the text stands at the top of its place instead of the middle.
+    enum LabelStyle : uint32_t
     {
         LABEL_LEFT = 0,   // as wide as the others of its column
         LABEL_LEFT_NEW_COLUMN = 1,
         LABEL_ABOVE = 2,
         LABEL_LEFT_ALONE = 3,
-        LABEL_RIGHT = 4
+        LABEL_RIGHT = 4,
+        LABEL_PLACE_MASK = 0xF,
+
+        LABEL_BOLD = 0x100,
+        LABEL_BOLD_SEPARATOR = 0x200,
+        LABEL_SMALL = 0x300,
+        LABEL_FONT_MASK = 0xF00,
+
+        LABEL_AT_TOP = 0x10000
     };
     bool AttachLabel(const KxWndPtr& control, const KxWndPtr& label, uint32_t nStyle);
     bool DetachLabel(const KxWndPtr& control, int nIndex);
@@ -135,7 +143,23 @@ public:
     void EnableAttachedLabels(const KxWndPtr& control, bool bEnable);
     bool PositionAttachedLabels();
 
-    // Each makes a control as an owned child of this window.
+    // Makes a control of the class in this window, which owns it from now on. The arguments are what its Create takes
+    // after the parent.
+    template <class T, class... ARGS>
+    KxTypedWndPtr<T> AddNew(const ARGS&... arguments)
+    {
+        return AddNew(new T, arguments...);
+    }
+    template <class T, class... ARGS>
+    KxTypedWndPtr<T> AddNew(T* pControl, const ARGS&... arguments)
+    {
+        const KxTypedWndPtr<T> control = pControl;
+        pControl->Create(this, arguments...);
+        AddControl(control, true);
+        return control;
+    }
+
+    // The controls that there are.
     KxTypedWndPtr<KxButton> CreateButton(const KxString& text);
     KxTypedWndPtr<KxButton> CreateButtonEx(const KxString& skinSection, const KxString& skinItem, const KxString& text);
     KxTypedWndPtr<KxRadio> CreateRadio(KxRadioArray* pGroup, const KxString& text, int nCheck);

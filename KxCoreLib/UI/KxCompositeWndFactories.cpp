@@ -18,39 +18,21 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 #include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxSkinColor.h"
 
 namespace
 {
 constexpr int BOLD = 175;   // percent of the normal weight
-
-// Attached labels: which text they are, and whether they stand in the middle of their place.
-enum LabelStyle : uint32_t
-{
-    LABEL_FONT_MASK = 0xF00,
-    LABEL_BOLD = 0x100,
-    LABEL_BOLD_SEPARATOR = 0x200,
-    LABEL_SMALL = 0x300,
-    LABEL_AT_TOP = 0x10000
-};
 }   // namespace
 
 static uint32_t GetPictureBackground()
 {
-    return KxTools::GetColor(1);
-}
-
-template <class T>
-static KxTypedWndPtr<T> Adopt(KxCompositeWnd* pParent, T* pControl)
-{
-    pParent->AddControl(pControl, true);
-    return pControl;
+    return KxTools::GetColor(KX_COLOR_PANEL);
 }
 
 KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButton(const KxString& text)
 {
-    auto* pButton = new KxButton;
-    pButton->Create(this, text);
-    return Adopt(this, pButton);
+    return AddNew<KxButton>(text);
 }
 
 KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButtonEx(const KxString& skinSection, const KxString& skinItem,
@@ -65,39 +47,34 @@ KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButtonEx(const KxString& skinSecti
 
 KxTypedWndPtr<KxRadio> KxCompositeWnd::CreateRadio(KxRadioArray* pGroup, const KxString& text, int nCheck)
 {
-    auto* pRadio = new KxRadio(pGroup);
-    pRadio->KxButtonBase::Create(this, text);
-    pRadio->SetCheck(nCheck, true);
-    return Adopt(this, pRadio);
+    KxTypedWndPtr<KxRadio> radio = AddNew(new KxRadio(pGroup), text);
+    radio->SetCheck(nCheck, true);
+    return radio;
 }
 
 KxTypedWndPtr<KxSpinButton> KxCompositeWnd::CreateSpinButton(int nDirection)
 {
-    auto* pButton = new KxSpinButton(nDirection);
-    pButton->KxButtonBase::Create(this, L"");
-    return Adopt(this, pButton);
+    return AddNew(new KxSpinButton(nDirection), KxString());
 }
 
 KxTypedWndPtr<KxCheckbox> KxCompositeWnd::CreateCheckbox(const KxString& text, int nCheck)
 {
-    auto* pCheckbox = new KxCheckbox;
-    pCheckbox->KxButtonBase::Create(this, text);
-    pCheckbox->SetCheck(nCheck);
-    return Adopt(this, pCheckbox);
+    KxTypedWndPtr<KxCheckbox> checkbox = AddNew<KxCheckbox>(text);
+    checkbox->SetCheck(nCheck);
+    return checkbox;
 }
 
 KxTypedWndPtr<KxGroupBox> KxCompositeWnd::CreateGroupBox(const KxString& caption)
 {
     auto* pGroupBox = new KxGroupBox;
     pGroupBox->Create(IsKindOf("KxControlsWnd") ? KxWndPtr(this) : KxWndPtr(), caption);
-    return Adopt(this, pGroupBox);
+    AddControl(pGroupBox, true);
+    return pGroupBox;
 }
 
 KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateComboBox(bool bDropDownList)
 {
-    auto* pComboBox = new KxComboBox;
-    pComboBox->Create(this, bDropDownList);
-    return Adopt(this, pComboBox);
+    return AddNew<KxComboBox>(bDropDownList);
 }
 
 KxTypedWndPtr<KxComboBox> KxCompositeWnd::CreateListComboBox()
@@ -113,15 +90,12 @@ KxTypedWndPtr<KxSlider> KxCompositeWnd::CreateSlider(int nMinimum, int nMaximum,
     auto* pSlider = new KxSlider(bVertical ? KxSlider::VERTICAL_REVERSED : KxSlider::HORIZONTAL);
     pSlider->SetRange(nMinimum, nMaximum);
     pSlider->SetValue(false, nValue);
-    pSlider->Create(this);
-    return Adopt(this, pSlider);
+    return AddNew(pSlider);
 }
 
 KxTypedWndPtr<KxFilenameWnd> KxCompositeWnd::CreateFilenameWnd(const KxString& path, int nMode, const KxString& filter)
 {
-    auto* pField = new KxFilenameWnd;
-    pField->Create(this, KxFilename(path), nMode, filter);
-    return Adopt(this, pField);
+    return AddNew<KxFilenameWnd>(KxFilename(path), nMode, filter);
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStatic(const KxString& text)
@@ -132,15 +106,14 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStatic(const KxString& text)
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, bool bCentered, bool bFramed,
                                                        bool bSeparator)
 {
-    auto* pStatic = new KxStatic;
-    pStatic->Create(this, text);
+    KxTypedWndPtr<KxStatic> label = AddNew<KxStatic>(text);
     if (bCentered)
-        pStatic->m_nFormat |= KxStatic::CENTER;
+        label->m_nFormat |= KxStatic::CENTER;
     if (bFramed)
-        pStatic->m_nOptions |= KxStatic::FRAMED;
+        label->m_nOptions |= KxStatic::FRAMED;
     if (bSeparator)
-        pStatic->m_nOptions |= KxStatic::SEPARATOR;
-    return Adopt(this, pStatic);
+        label->m_nOptions |= KxStatic::SEPARATOR;
+    return label;
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBlankStatic()
@@ -187,12 +160,11 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateClickableStaticEx(const KxString& 
 
 KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStatic(IKxImage* pImage, bool bOwned, uint32_t nBackground)
 {
-    auto* pPicture = new KxImageStatic;
-    pPicture->Create(this);
-    pPicture->m_nBackgroundColor = nBackground;
+    KxTypedWndPtr<KxImageStatic> picture = AddNew<KxImageStatic>();
+    picture->m_nBackgroundColor = nBackground;
     if (pImage)
-        pPicture->SetImage(pImage, bOwned);
-    return Adopt(this, pPicture);
+        picture->SetImage(pImage, bOwned);
+    return picture;
 }
 
 KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateImageStaticFromFile(const KxString& fileName)
@@ -219,20 +191,18 @@ KxTypedWndPtr<KxImageStatic> KxCompositeWnd::CreateSkinImageStatic(const KxStrin
 
 KxTypedWndPtr<KxEditCtrl> KxCompositeWnd::CreateEditCtrl(const KxString& text)
 {
-    auto* pEdit = new KxEditCtrl;
-    pEdit->Create(this);
+    KxTypedWndPtr<KxEditCtrl> edit = AddNew<KxEditCtrl>();
     if (!text.IsEmpty())
-        pEdit->SetText(text, 0, false);
-    return Adopt(this, pEdit);
+        edit->SetText(text, 0, false);
+    return edit;
 }
 
 KxTypedWndPtr<KxProgressCtrl> KxCompositeWnd::CreateProgressCtrl(int nPosition, int nMinimum, int nMaximum)
 {
-    auto* pProgress = new KxProgressCtrl;
-    pProgress->Create(this);
-    pProgress->SetRange(nMinimum, nMaximum);
-    pProgress->SetPos(nPosition);
-    return Adopt(this, pProgress);
+    KxTypedWndPtr<KxProgressCtrl> progress = AddNew<KxProgressCtrl>();
+    progress->SetRange(nMinimum, nMaximum);
+    progress->SetPos(nPosition);
+    return progress;
 }
 
 KxTypedWndPtr<KxTabCtrl> KxCompositeWnd::CreateTabCtrl(int nStyle, int nFontPercent, int nFontWeight)
@@ -240,26 +210,22 @@ KxTypedWndPtr<KxTabCtrl> KxCompositeWnd::CreateTabCtrl(int nStyle, int nFontPerc
     auto* pTabs = new KxTabCtrl(nStyle);
     pTabs->m_nFontPercent = nFontPercent;
     pTabs->m_nFontWeightPercent = nFontWeight;
-    pTabs->Create(this);
-    return Adopt(this, pTabs);
+    return AddNew(pTabs);
 }
 
 KxTypedWndPtr<KxOptionsReportCtrl> KxCompositeWnd::CreateOptionsReportCtrl()
 {
-    auto* pOptions = new KxOptionsReportCtrl;
-    pOptions->Create(this, KxRect{});
-    return Adopt(this, pOptions);
+    return AddNew<KxOptionsReportCtrl>(KxRect{});
 }
 
 KxTypedWndPtr<KxListReportCtrl> KxCompositeWnd::CreateListReportCtrl()
 {
-    auto* pList = new KxListReportCtrl;
-    pList->Create(this, KxRect{});
-    pList->m_bBorder = true;
-    pList->m_bHeaderVisible = pList->m_bGridLines = false;
-    pList->SetSingleSelection(true);
-    pList->AddColumn(L"", -1, -1);
-    return Adopt(this, pList);
+    KxTypedWndPtr<KxListReportCtrl> list = AddNew<KxListReportCtrl>(KxRect{});
+    list->m_bBorder = true;
+    list->m_bHeaderVisible = list->m_bGridLines = false;
+    list->SetSingleSelection(true);
+    list->AddColumn(L"", -1, -1);
+    return list;
 }
 
 void KxCompositeWnd::CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& list, IListManageOwner* pOwner)

@@ -23,7 +23,7 @@ bool KxCompositeWnd::AttachLabel(const KxWndPtr& control, const KxWndPtr& label,
     auto* pLabel = new KxControlAttachedLabelInfo;
     pLabel->m_control = control;
     pLabel->m_label = label;
-    pLabel->m_nPlace = int(nStyle & 15);
+    pLabel->m_nPlace = int(nStyle & LABEL_PLACE_MASK);
     m_labels.Add(pLabel);
     return true;
 }

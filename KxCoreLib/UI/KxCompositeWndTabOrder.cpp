@@ -8,7 +8,6 @@
 
 namespace
 {
-constexpr uint32_t STYLE_CHILD = 0x40000000;
 
 struct CPlaceOnScreen : IKxQSortCompare<KxCompositeWnd::CControl*>
 {

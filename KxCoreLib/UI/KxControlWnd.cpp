@@ -6,9 +6,6 @@
 
 #include <string_view>
 
-static constexpr uint32_t POS_SHOW = 0x40;
-static constexpr uint32_t POS_HIDE = 0x80;
-
 KxControlWnd::~KxControlWnd()
 {
     KxControlWnd::SetFont(nullptr, false, false);

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/KxCoreWnd.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
@@ -10,7 +11,6 @@ static constexpr uint32_t LEAVE_POLL_MS = 50;
 static constexpr uint32_t HOVER_DELAY_MS = 200;
 static constexpr uint32_t HOVER_END_POLL_MS = 100;
 static constexpr int64_t HOVER_GRACE_MS = 750;
-static constexpr uint32_t LEFT_BUTTON = 1;
 
 static void RememberHoverPosition()
 {
@@ -155,7 +155,7 @@ void KxCoreWnd::CheckHoverEnd(bool bForce)
         ScreenToClient(client);
         const KxWndPtr under = KxWndTools::WindowFromPoint(screen);
         const int64_t nNow = GetSystemTimeMs();
-        if (GetHoverItem(client) == m_nHoverItem || IsKeyDown(LEFT_BUTTON) ||
+        if (GetHoverItem(client) == m_nHoverItem || IsKeyDown(KEY_LEFT_BUTTON) ||
             (under.IsValid() && under->IsKindOfInTree("KxMenuWnd", true)))
             m_nHoverTime = nNow;
         if (nNow - m_nHoverTime <= HOVER_GRACE_MS)

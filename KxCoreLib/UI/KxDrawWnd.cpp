@@ -9,6 +9,7 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <string_view>
 
@@ -18,7 +19,6 @@ constexpr uint32_t TIMER_ANIMATION = 5001;
 constexpr uint32_t TIMER_RELEASE_BUFFERS = 5002;
 constexpr uint32_t RELEASE_DELAY = 2500;   // ms without a paint
 constexpr uint32_t MESSAGE_ENABLE = 10;
-constexpr int DIALOG_BACKGROUND_COLOUR = 4;
 }   // namespace
 
 static IKxSkinElement* GetSkinElement(const wchar_t* pSection, const wchar_t* pItem, int nFlag)
@@ -130,7 +130,7 @@ bool KxDrawWnd::DrawBackground(CGDIBuffer* pBuffer, const KxRect& rect)
     IKxSkinElement* pElement = GetSkinElement(L"Frame", L"DialogBack", 1);
     if (!pElement)
     {
-        pImage->FillRect(rect, KxTools::GetColor(DIALOG_BACKGROUND_COLOUR), 255, 255);
+        pImage->FillRect(rect, KxTools::GetColor(KX_COLOR_DIALOG), 255, 255);
         return true;
     }
     if (!m_pBackground || m_pBackground->GetSize() != rect.GetSize())

@@ -5,6 +5,8 @@
 // Keys as key messages and IsKeyDown name them: X keysyms, a modifier by its left key.
 enum KxKey : uint16_t
 {
+    KEY_LEFT_BUTTON = 1,   // of the pointer, for IsKeyDown
+    KEY_RIGHT_BUTTON = 2,
     KEY_BACKSPACE = 0xFF08,
     KEY_TAB = 0xFF09,
     KEY_RETURN = 0xFF0D,

@@ -4,22 +4,6 @@
 
 struct _XDisplay;
 
-// The window styles that have a meaning here.
-enum KxWindowStyle : uint32_t
-{
-    STYLE_POPUP = 0x80000000,
-    STYLE_CHILD = 0x40000000,
-    STYLE_VISIBLE = 0x10000000,
-    STYLE_CAPTION = 0x00C00000,
-    STYLE_MINIMIZE_BOX = 0x00020000,
-    STYLE_MAXIMIZE_BOX = 0x00010000,
-
-    EX_STYLE_TOPMOST = 0x08,
-    EX_STYLE_TRANSPARENT = 0x20,   // the pointer does not see the window
-    EX_STYLE_TOOL = 0x80,
-    EX_STYLE_NO_ACTIVATE = 0x08000000
-};
-
 // A top-level window that makes its X window and ends it. A window that is deleted without DestroyWindow ends its X
 // window too; an attached one leaves it alone.
 class KxSystemWnd : public KxMessageWnd

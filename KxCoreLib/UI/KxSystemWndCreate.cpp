@@ -7,8 +7,7 @@
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
-
-static constexpr int COLOUR_WINDOW = 5;
+#include "interfaces/KxSkinColor.h"
 
 static bool s_bNoInput = false;
 
@@ -19,7 +18,7 @@ void KxSystemWnd::SetNoInputWindows()
 
 static unsigned long GetBackgroundPixel()
 {
-    const uint32_t nColor = KxTools::GetColor(COLOUR_WINDOW);
+    const uint32_t nColor = KxTools::GetColor(KX_COLOR_GROUND);
     return ((nColor & 0xFF) << 16) | (nColor & 0xFF00) | ((nColor >> 16) & 0xFF);
 }
 

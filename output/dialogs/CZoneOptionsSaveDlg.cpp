@@ -17,7 +17,6 @@
 
 namespace
 {
-constexpr uint32_t LABEL_AT_TOP = 0x10000;
 constexpr uint32_t YES_NO = 4;
 constexpr uint32_t ID_YES = 6;
 constexpr uint32_t ID_NO = 7;

@@ -216,7 +216,7 @@ protected:
         pWindow->CreateEx(0, L"ControlDeletion", L"", STYLE_POPUP, {100, 100, 500, 400}, {});
         m_other = pWindow->CreateEditCtrl(L"").Get();
         m_other->SetWindowPos({10, 260, 200, 290}, 0, {});
-        pWindow->SetWindowPos({100, 100, 500, 400}, 0x40, {});
+        pWindow->SetWindowPos({100, 100, 500, 400}, POS_SHOW, {});
         m_other->SetFocus();
     }
 

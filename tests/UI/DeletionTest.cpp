@@ -85,7 +85,7 @@ protected:
             pControl->DeleteAt(pMoment, victim.Get());
         pControl->SetWindowPos({20, 20, 100, 80}, 0, {});
         if (window.IsValid())
-            pWindow->SetWindowPos(place, 0x40, {});
+            pWindow->SetWindowPos(place, POS_SHOW, {});
         if (control.IsValid() && window.IsValid())
         {
             pControl->SetFocus();

@@ -53,7 +53,7 @@ class Window : public KxSystemWnd
 public:
     bool Create(const KxString& className, const KxRect& rect)
     {
-        return CreateEx(0, className, L"Title", 0x00C00000, rect, {}) && ShowWindow(5);
+        return CreateEx(0, className, L"Title", 0x00C00000, rect, {}) && ShowWindow(SHOW_NORMAL);
     }
 };
 }   // namespace
@@ -116,7 +116,7 @@ TEST_F(Desktop, ClicksGoThroughWindowsThatThePointerDoesNotSee)
     KxSystemWnd above;
     const KxRect rect = window.GetWindowRect();
     ASSERT_TRUE(above.CreateEx(EX_STYLE_TRANSPARENT, L"Above", L"", STYLE_POPUP, rect, {}, true));
-    above.ShowWindow(4);
+    above.ShowWindow(SHOW_WITHOUT_FOCUS);
     ASSERT_TRUE(RunUntil([&] { return above.IsWindowVisible(true, true); }));
     TestScreen::Run("xdotool mousemove " + std::to_string(rect.left + 50) + " " + std::to_string(rect.top + 60) +
                     " click 1");

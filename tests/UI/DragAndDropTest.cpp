@@ -171,7 +171,7 @@ protected:
     void SetUp() override
     {
         ASSERT_TRUE(m_window.CreateEx(0, L"DropTest", L"", STYLE_POPUP | STYLE_CAPTION, {100, 100, 500, 400}, {}));
-        ASSERT_TRUE(m_window.ShowWindow(5));
+        ASSERT_TRUE(m_window.ShowWindow(SHOW_NORMAL));
         // Then the window manager has put it into its place.
         ASSERT_TRUE(RunUntil([&] { return m_window.IsForegroundWindow(); }));
         const KxRect rect = m_window.GetWindowRect();

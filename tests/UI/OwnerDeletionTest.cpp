@@ -241,7 +241,7 @@ protected:
         {
             m_trap.m_dialog = new Dialog;
             GetDialog()->CreateEx(0, L"OwnerDeletionTest", L"Deletion", STYLE_POPUP, {100, 100, 500, 500}, {});
-            GetDialog()->SetWindowPos({100, 100, 500, 500}, 0x40, {});
+            GetDialog()->SetWindowPos({100, 100, 500, 500}, POS_SHOW, {});
         }
         m_trap.m_bSprung = false;
         m_trap.m_late.clear();

@@ -85,7 +85,7 @@ protected:
         {
             m_trap.m_dialog = new HookedDialog;
             GetDialog()->CreateEx(0, L"ReportDeletionTest", L"Deletion", STYLE_POPUP, {100, 100, 500, 400}, {});
-            GetDialog()->SetWindowPos({100, 100, 500, 400}, 0x40, {});
+            GetDialog()->SetWindowPos({100, 100, 500, 400}, POS_SHOW, {});
         }
         auto* pList = new HookedList;
         m_trap.m_list = pList;

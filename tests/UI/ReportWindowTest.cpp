@@ -78,7 +78,7 @@ protected:
     {
         m_window.CreateEx(0, L"ReportWindowTest", L"Report", STYLE_POPUP, {100, 100, 500, 400}, {});
         MakeList();
-        m_window.SetWindowPos({100, 100, 500, 400}, 0x40, {});
+        m_window.SetWindowPos({100, 100, 500, 400}, POS_SHOW, {});
         m_list->SetFocus();
         ASSERT_TRUE(RunUntil([this] { return m_list->IsFocused(); }));
     }

@@ -154,7 +154,7 @@ protected:
         m_pEdit->Create(&m_window);
         m_window.AddControl(m_pEdit, true);
         m_pEdit->SetWindowPos({0, 0, 200, 30}, 0, {});
-        m_window.SetWindowPos({100, 100, 400, 200}, 0x40, {});
+        m_window.SetWindowPos({100, 100, 400, 200}, POS_SHOW, {});
         m_pEdit->Focus(0);
         m_pEdit->InsertText(L"b", false, 0, 0);
     }

@@ -17,7 +17,7 @@ class Window : public KxControlsWnd
 public:
     bool Open(const KxRect& rect, uint32_t nStyle = CAPTIONED)
     {
-        return CreateEx(0, L"TopLevelTest", L"Grüße 😀", nStyle, rect, {}) && ShowWindow(5);
+        return CreateEx(0, L"TopLevelTest", L"Grüße 😀", nStyle, rect, {}) && ShowWindow(SHOW_NORMAL);
     }
     std::string GetId() { return std::to_string(GetHandle()); }
 };
@@ -57,10 +57,10 @@ TEST_F(TopLevel, StaysWhereItIsPut)
         }
         // As when a dialog is opened again where it was.
         const KxRect rect = window.GetWindowRect();
-        window.ShowWindow(0);
+        window.ShowWindow(SHOW_HIDDEN);
         window.DestroyWindow();
         ASSERT_TRUE(window.CreateEx(0, L"TopLevelTest", L"Again", nStyle, {0, 0, 100, 100}, {}));
-        window.SetWindowPos(rect, 0x40, {});
+        window.SetWindowPos(rect, POS_SHOW, {});
         EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == rect; }))
             << window.GetWindowRect().left << " " << window.GetWindowRect().top;
     }
@@ -71,15 +71,15 @@ TEST_F(TopLevel, KeepsTheStatesOfTheDesktop)
     Window window;
     ASSERT_TRUE(window.Open({200, 150, 500, 350}));
     const KxRect before = window.GetWindowRect();
-    window.ShowWindow(3);
+    window.ShowWindow(SHOW_MAXIMIZED);
     EXPECT_TRUE(RunUntil([&] { return window.IsZoomed() && window.GetClientRect().GetWidth() > 1200; }));
-    window.ShowWindow(9);
+    window.ShowWindow(SHOW_RESTORED);
     EXPECT_TRUE(RunUntil([&] { return !window.IsZoomed() && window.GetWindowRect().GetSize() == before.GetSize(); }));
-    window.ShowWindow(6);
+    window.ShowWindow(SHOW_MINIMIZED);
     EXPECT_TRUE(RunUntil([&] { return window.IsIconic(); }));
-    window.ShowWindow(5);
+    window.ShowWindow(SHOW_NORMAL);
     EXPECT_TRUE(RunUntil([&] { return !window.IsIconic(); }));
-    window.SetWindowPos({0, 0, 1280, 1000}, 0x40000000, {});
+    window.SetWindowPos({0, 0, 1280, 1000}, POS_FULL_SCREEN, {});
     EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == (KxRect{0, 0, 1280, 1000}); }));
     window.SetWindowPos({200, 150, 500, 350}, 0, {});
     EXPECT_TRUE(RunUntil([&] { return window.GetWindowRect() == (KxRect{200, 150, 500, 350}); }));
@@ -96,12 +96,12 @@ TEST_F(TopLevel, ShowsAWindowWithoutTakingTheKeyboard)
     EXPECT_TRUE(RunUntil([&] { return IsActive(first); }));
     Window second;
     ASSERT_TRUE(second.CreateEx(0, L"TopLevelTest", L"Second", CAPTIONED, {600, 150, 900, 350}, {}));
-    second.ShowWindow(4);
+    second.ShowWindow(SHOW_WITHOUT_FOCUS);
     EXPECT_TRUE(RunUntil([&] { return GetProperties(second).find("WM_STATE") != std::string::npos; }));
     EXPECT_TRUE(IsActive(first));
-    second.ShowWindow(0);
+    second.ShowWindow(SHOW_HIDDEN);
     EXPECT_TRUE(RunUntil([&] { return GetProperties(second).find("WM_STATE") == std::string::npos; }));
-    second.ShowWindow(5);
+    second.ShowWindow(SHOW_NORMAL);
     EXPECT_TRUE(RunUntil([&] { return IsActive(second); }));
 }
 

@@ -139,9 +139,9 @@ TEST(WindowTree, ControlsMayBeCreatedAgain)
     control.Create({});
     control.Create({});
     EXPECT_TRUE(control.IsCreated(true));
-    control.ShowWindow(3);
-    control.ShowWindow(0);
-    control.ShowWindow(5);
+    control.ShowWindow(SHOW_MAXIMIZED);
+    control.ShowWindow(SHOW_HIDDEN);
+    control.ShowWindow(SHOW_NORMAL);
     control.DestroyWindow();
     EXPECT_TRUE(control.IsDestroyed(false));
     EXPECT_THAT(control.m_notes,
@@ -174,7 +174,7 @@ TEST(WindowTree, WindowsMayBeDeletedByTheirOwnHandlers)
         const std::function<void()> steps[] = {
             [&] { pControl->Create({}); },
             [&] {
-                pControl->SetWindowPos({10, 10, 60, 60}, 0x40, {});
+                pControl->SetWindowPos({10, 10, 60, 60}, POS_SHOW, {});
             },
             [&] {
                 pControl->OnMouseMove({5, 5});
@@ -191,7 +191,7 @@ TEST(WindowTree, WindowsMayBeDeletedByTheirOwnHandlers)
             [&] {
                 pControl->Click({5, 5}, {45, 5});
             },
-            [&] { pControl->ShowWindow(0); },
+            [&] { pControl->ShowWindow(SHOW_HIDDEN); },
             [&] { pControl->DestroyWindow(); },
         };
         for (const auto& step : steps)

@@ -15,7 +15,6 @@
 
 namespace
 {
-constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 constexpr uint32_t SHOW_INACTIVE = 0x50;
 constexpr int WIDTH = 12;   // average characters
 constexpr int LEAST_LINES = 6;
@@ -100,9 +99,7 @@ bool CUniversalEditCtrl::CreateEditCtrl(const KxWndPtr& parent, bool bMultiLine,
 
 bool CUniversalEditCtrl::HostComboBox(bool bListStyle, bool bMultipleSelection)
 {
-    m_combo = new KxComboBox;
-    m_combo->Create(this, bListStyle);
-    AddControl(m_combo, true);
+    m_combo = AddNew<KxComboBox>(bListStyle);
     m_combo->m_bEnterWanted = m_bInPlace;
     m_combo->m_separator = m_separator;
     m_pComboController = std::make_unique<KxComboBoxListController>(m_combo.Get(), bMultipleSelection);
@@ -138,8 +135,7 @@ bool CUniversalEditCtrl::CreateListEditor(const KxWndPtr& parent)
         return false;
     m_listEditor = new KxListEditWnd;
     m_listEditor->m_bNoBackground = !m_bInPlace;
-    m_listEditor->Create(this);
-    AddControl(m_listEditor, true);
+    AddNew(m_listEditor.Get());
     m_listEditor->SetReserveScrollbar(true);
     m_listEditor->AddNotifyCallback(this, NOTIFY_ACCEPTED, &CUniversalEditCtrl::OnAccept);
     m_listEditor->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
@@ -152,12 +148,9 @@ bool CUniversalEditCtrl::CreateCheckBox(const KxWndPtr& parent)
 {
     if (!CreateEditorWindow(CHECK_BOX, parent))
         return false;
-    auto* pCheckbox = new EditorCheckbox;
-    m_checkbox = pCheckbox;
-    pCheckbox->Create(this, Translate(L"Value"));
-    AddControl(pCheckbox, true);
-    pCheckbox->AddNotifyCallback(this, NOTIFY_CLICKED, &CUniversalEditCtrl::OnCheckClicked);
-    pCheckbox->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
+    m_checkbox = AddNew<EditorCheckbox>(Translate(L"Value")).Get();
+    m_checkbox->AddNotifyCallback(this, NOTIFY_CLICKED, &CUniversalEditCtrl::OnCheckClicked);
+    m_checkbox->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
     return true;
 }
 

@@ -6,11 +6,12 @@
 #include "KxCoreLib/system/KxResourcePath.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <climits>
 #include <cmath>
 
-KxImageStatic::KxImageStatic() : m_nBackgroundColor(KxTools::GetColor(1)) {}
+KxImageStatic::KxImageStatic() : m_nBackgroundColor(KxTools::GetColor(KX_COLOR_PANEL)) {}
 
 KxImageStatic::~KxImageStatic() = default;
 
@@ -89,7 +90,7 @@ bool KxImageStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*po
         pBuffer->FillSolidRect(rect, m_nBackgroundColor);
     if (m_bFramed)
     {
-        pBuffer->Draw3dRect(rect, KxTools::GetColor(3), KxTools::GetColor(2));
+        pBuffer->Draw3dRect(rect, KxTools::GetColor(KX_COLOR_ETCHED_UPPER), KxTools::GetColor(KX_COLOR_ETCHED_LOWER));
         rect = rect.GetDeflated(1, 1);
     }
     const int nFit = (m_bKeepProportions ? KX_FIT_PROPORTIONS : 0) | (m_bEnlarge ? 0 : KX_FIT_NO_ENLARGING);

@@ -10,6 +10,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <climits>
 
@@ -92,8 +93,8 @@ bool KxRadio::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*
         const int nTop = rect.top + (rect.GetHeight() - ScaleForDPI(2)) / 2;
         const int nLeft = m_text.IsEmpty() ? caption.left : caption.right + 8;
         if (nLeft < rect.right)
-            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + ScaleForDPI(2)}, KxTools::GetColor(3),
-                               KxTools::GetColor(2), 255);
+            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + ScaleForDPI(2)},
+                               KxTools::GetColor(KX_COLOR_ETCHED_UPPER), KxTools::GetColor(KX_COLOR_ETCHED_LOWER), 255);
     }
     m_hitRect = {0, 0, caption.right - rect.left, rect.GetHeight()};
     return true;

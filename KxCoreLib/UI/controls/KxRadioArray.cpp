@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t STYLE_GROUP = 0x20000;   // the first control of a group
 static constexpr int DESCRIPTION_INDENT = 20;
 
 KxRadioArray::KxRadioArray(KxCompositeWnd* pOwner) : m_pOwner(pOwner) {}

@@ -12,7 +12,6 @@
 static constexpr uint32_t TIMER_PAGE = 100;
 static constexpr uint32_t TIMER_ARROW = 101;
 static constexpr uint32_t TIMER_ENLARGE = 102;
-static constexpr uint32_t STYLE_DISABLED = 0x8000000;
 static constexpr int WHEEL_NOTCH = 120;
 static constexpr int LINES_A_STEP = 3;
 

@@ -4,6 +4,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 
@@ -75,9 +76,9 @@ void KxScrollbar::DrawThumb(IKxImage* pImage, const KxRect& rect, KxPoint pointe
         pThumb->Draw(pImage, m_thumbRect, nState);
         return;
     }
-    const uint32_t nLight = KxTools::GetColor(2);
-    const uint32_t nDark = KxTools::GetColor(3);
-    pImage->FillRect(m_thumbRect, KxTools::GetColor(1), 255, 255);
+    const uint32_t nLight = KxTools::GetColor(KX_COLOR_ETCHED_LOWER);
+    const uint32_t nDark = KxTools::GetColor(KX_COLOR_ETCHED_UPPER);
+    pImage->FillRect(m_thumbRect, KxTools::GetColor(KX_COLOR_PANEL), 255, 255);
     pImage->Draw3dRect(m_thumbRect, nState == 2 ? nDark : nLight, nState == 2 ? nLight : nDark, 255);
 }
 
@@ -98,7 +99,7 @@ bool KxScrollbar::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointe
     if (IKxSkinElement* pTrack = GetPart(m_bHorizontal ? L"HorizontalBackground" : L"VerticalBackground"))
         pTrack->Draw(pImage, rect, std::clamp(GetPieceState(PAGE, rect, inBuffer), 0, pTrack->GetStateCount() - 1));
     else
-        pImage->FillRect(rect, Lighten(KxTools::GetColor(1), 60), 255, 255);
+        pImage->FillRect(rect, Lighten(KxTools::GetColor(KX_COLOR_PANEL), 60), 255, 255);
     if (IsNeeded(nullptr, true))
         DrawThumb(pImage, rect, inBuffer);
 

@@ -6,8 +6,6 @@
 #include <cmath>
 
 static constexpr int LEAST_AREA = 40;   // with less room there is no bar
-static constexpr uint32_t POS_SHOW = 0x1000050;
-static constexpr uint32_t POS_HIDE = 0x90;
 
 KxScrollbarHelper::KxScrollbarHelper(IKxSkinService* pSkin) : m_pSkin(pSkin) {}
 
@@ -17,15 +15,9 @@ bool KxScrollbarHelper::Create(KxControlWnd* pWindow)
 {
     if (std::exchange(m_bCreated, true))
         return false;
-    m_vertical = new KxScrollbar(m_pSkin);
-    m_vertical->Create(pWindow, pWindow, false);
-    m_horizontal = new KxScrollbar(m_pSkin);
-    m_horizontal->Create(pWindow, pWindow, true);
-    m_stump = new KxScrollbarStumpWnd(m_pSkin);
-    m_stump->Create(pWindow);
-    pWindow->AddControl(m_vertical, true);
-    pWindow->AddControl(m_horizontal, true);
-    pWindow->AddControl(m_stump, true);
+    m_vertical = pWindow->AddNew(new KxScrollbar(m_pSkin), pWindow, false);
+    m_horizontal = pWindow->AddNew(new KxScrollbar(m_pSkin), pWindow, true);
+    m_stump = pWindow->AddNew(new KxScrollbarStumpWnd(m_pSkin));
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 KxScrollbarStumpWnd::KxScrollbarStumpWnd(IKxSkinService* pSkin) : m_pSkin(pSkin) {}
 
@@ -14,6 +15,6 @@ bool KxScrollbarStumpWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint
     if (pPart && pPart->Exists())
         pPart->Draw(pBuffer->GetImage(), rect, 0);
     else
-        pBuffer->FillSolidRect(rect, KxTools::GetColor(1));
+        pBuffer->FillSolidRect(rect, KxTools::GetColor(KX_COLOR_PANEL));
     return true;
 }

@@ -8,17 +8,13 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <climits>
 #include <cmath>
 
 // Numbers of the product's colours.
-static constexpr int COLOR_ETCHED_DARK = 3;
-static constexpr int COLOR_ETCHED_LIGHT = 2;
-static constexpr int COLOR_TEXT = 35;
-static constexpr int COLOR_DISABLED = 36;
-static constexpr int COLOR_HOT = 37;
 
 static constexpr int MARK_WIDTH = 13;   // of the drop-down mark, in pixels
 
@@ -83,7 +79,9 @@ void KxStatic::Click()
 uint32_t KxStatic::GetColor() const
 {
     const int nOwn = m_nState == DISABLED ? m_nDisabledColor : m_nState == HOT ? m_nHotColor : m_nTextColor;
-    const int nProduct = m_nState == DISABLED ? COLOR_DISABLED : m_nState == HOT ? COLOR_HOT : COLOR_TEXT;
+    const int nProduct = m_nState == DISABLED ? KX_COLOR_LABEL_DISABLED_TEXT
+                         : m_nState == HOT    ? KX_COLOR_LABEL_HOT_TEXT
+                                              : KX_COLOR_LABEL_TEXT;
     return nOwn == -1 ? KxTools::GetColor(nProduct) : uint32_t(nOwn);
 }
 
@@ -111,8 +109,8 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
     if (!pImage || !pFonts)
         return;
-    const uint32_t nDark = KxTools::GetColor(COLOR_ETCHED_DARK);
-    const uint32_t nLight = KxTools::GetColor(COLOR_ETCHED_LIGHT);
+    const uint32_t nDark = KxTools::GetColor(KX_COLOR_ETCHED_UPPER);
+    const uint32_t nLight = KxTools::GetColor(KX_COLOR_ETCHED_LOWER);
     KxRect bounds = rect;
     if (m_nOptions & FRAMED)
     {

@@ -3,9 +3,9 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 #include "interfaces/KxWnd.h"
 
-static constexpr int COLOUR_DIALOG = 4;
 static constexpr int OPAQUE = 255;
 
 bool DrawSkinPart(IKxImage* pImage, const KxRect& rect, const wchar_t* pSection, const wchar_t* pItem, int nState)
@@ -18,7 +18,7 @@ bool DrawSkinPart(IKxImage* pImage, const KxRect& rect, const wchar_t* pSection,
 bool DrawDialogBackground(CGDIBuffer* pBuffer, const KxRect& rect)
 {
     if (!DrawSkinPart(pBuffer->GetImage(), rect, L"Frame", L"DialogBack", 0))
-        pBuffer->GetImage()->FillRect(rect, KxTools::GetColor(COLOUR_DIALOG), OPAQUE, OPAQUE);
+        pBuffer->GetImage()->FillRect(rect, KxTools::GetColor(KX_COLOR_DIALOG), OPAQUE, OPAQUE);
     return true;
 }
 
@@ -36,7 +36,7 @@ bool KxBackgroundDescriptor::Reset()
 bool KxBackgroundDescriptor::SetColor(uint32_t nColor)
 {
     Reset();
-    m_kind = COLOUR;
+    m_kind = COLOR;
     m_nColor = nColor;
     return true;
 }
@@ -86,7 +86,7 @@ bool KxBackgroundDescriptor::Draw(KxWnd* pWindow, CGDIBuffer* pBuffer, const KxR
     IKxImage* pImage = pBuffer->GetImage();
     switch (m_kind)
     {
-    case COLOUR:
+    case COLOR:
         if (const KxRect area = clip.IsEmpty() ? rect : clip.GetIntersection(rect); !area.IsEmpty())
             pImage->FillRect(area, m_nColor, OPAQUE, OPAQUE);
         return true;

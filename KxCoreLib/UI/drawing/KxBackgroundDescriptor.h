@@ -33,7 +33,7 @@ private:
     enum Kind
     {
         NONE = 0,
-        COLOUR = 1,
+        COLOR = 1,
         IMAGE = 2,
         SKIN_PART = 3,
         DIALOG_BACK = 4,

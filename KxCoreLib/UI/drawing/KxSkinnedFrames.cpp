@@ -7,6 +7,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <climits>
@@ -14,8 +15,6 @@
 namespace
 {
 // Frames that are marked as different from the others.
-constexpr int MARKED_TEXT_COLOUR = 56;
-constexpr int MARKED_GROUND_COLOUR = 62;
 }   // namespace
 
 static IKxSkinElement* FindElement(IKxSkinService* pSkin, const wchar_t* pSection, const wchar_t* pItem)
@@ -38,7 +37,7 @@ static KxSize MeasureText(const wchar_t* pText)
 
 static uint32_t ColorOr(uint32_t nColor, int nDefaultIndex, const wchar_t* pSection)
 {
-    return nColor == SKIN_DEFAULT_COLOUR ? KxTools::GetColor(nDefaultIndex, pSection) : nColor;
+    return nColor == SKIN_DEFAULT_COLOR ? KxTools::GetColor(nDefaultIndex, pSection) : nColor;
 }
 
 static uint32_t BlendHalf(uint32_t nFrom, uint32_t nTo)
@@ -58,19 +57,19 @@ static uint32_t GetItemColor(const KxItemState& state, const KxItemColors& color
                              bool bFillBackground)
 {
     if (state.m_bDisabled)
-        return ColorOr(colors.m_nDisabled, 10, pSection);
-    const uint32_t nNormal = ColorOr(colors.m_nNormal, 5, pSection);
+        return ColorOr(colors.m_nDisabled, KX_COLOR_DISABLED_GROUND, pSection);
+    const uint32_t nNormal = ColorOr(colors.m_nNormal, KX_COLOR_GROUND, pSection);
     if (state.m_bSelected)
     {
-        const uint32_t nSelected = ColorOr(colors.m_nSelected, 7, pSection);
+        const uint32_t nSelected = ColorOr(colors.m_nSelected, KX_COLOR_SELECTED_GROUND, pSection);
         if (state.m_bFocused)
             return nSelected;
-        return colors.m_nInactiveSelection == SKIN_DEFAULT_COLOUR ? BlendHalf(nNormal, nSelected)
-                                                                  : colors.m_nInactiveSelection;
+        return colors.m_nInactiveSelection == SKIN_DEFAULT_COLOR ? BlendHalf(nNormal, nSelected)
+                                                                 : colors.m_nInactiveSelection;
     }
     if (state.m_bHot)
-        return ColorOr(colors.m_nHot, 9, pSection);
-    return bFillBackground ? nNormal : SKIN_DEFAULT_COLOUR;
+        return ColorOr(colors.m_nHot, KX_COLOR_HOT_GROUND, pSection);
+    return bFillBackground ? nNormal : SKIN_DEFAULT_COLOR;
 }
 
 static int GetItemPartState(const KxItemState& state)
@@ -91,14 +90,14 @@ bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemSt
     if (IKxSkinElement* pElement = FindElement(pSkin, pSection, pItem))
     {
         if (bFillBackground)
-            pImage->FillRect(rect, ColorOr(colors.m_nNormal, 5, pSection), 255, 255);
+            pImage->FillRect(rect, ColorOr(colors.m_nNormal, KX_COLOR_GROUND, pSection), 255, 255);
         const int nState = GetItemPartState(state);
         if (nState < pElement->GetStateCount())
             pElement->Draw(pImage, rect, nState);
         return true;
     }
     const uint32_t nColor = GetItemColor(state, colors, pSection, bFillBackground);
-    if (nColor != SKIN_DEFAULT_COLOUR)
+    if (nColor != SKIN_DEFAULT_COLOR)
         pImage->FillRect(rect, nColor, 255, 255);
     return true;
 }
@@ -106,10 +105,11 @@ bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemSt
 KxEditColors GetEditColours(bool bEnabled, bool bFocused, bool bHot)
 {
     if (!bEnabled)
-        return {KxTools::GetColor(40), KxTools::GetColor(44), 3};
-    const int nText = bFocused ? 42 : bHot ? 41 : 39;
+        return {KxTools::GetColor(KX_COLOR_FRAMED_DISABLED_TEXT), KxTools::GetColor(KX_COLOR_FRAMED_DISABLED_GROUND),
+                3};
+    const int nText = bFocused ? KX_COLOR_FRAMED_FOCUSED_TEXT : bHot ? KX_COLOR_FRAMED_HOT_TEXT : KX_COLOR_FRAMED_TEXT;
     const int nState = bFocused ? 2 : bHot ? 1 : 0;
-    return {KxTools::GetColor(nText), KxTools::GetColor(43), nState};
+    return {KxTools::GetColor(nText), KxTools::GetColor(KX_COLOR_FRAMED_GROUND), nState};
 }
 
 bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, const KxEditFrameStyle& style)
@@ -121,7 +121,7 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text
 
     KxEditColors colors = GetEditColours(style.m_bEnabled, style.m_bFocused, style.m_bHot);
     if (style.m_bAlternate && colors.m_nState == 0)
-        colors = {KxTools::GetColor(MARKED_TEXT_COLOUR), KxTools::GetColor(MARKED_GROUND_COLOUR), -1};
+        colors = {KxTools::GetColor(KX_COLOR_FRAMED_MARKED_TEXT), KxTools::GetColor(KX_COLOR_FRAMED_MARKED_GROUND), -1};
     IKxSkinElement* pFrame = style.m_bComboBox ? FindElement(pSkin, L"Frame::ComboBox", L"Background") : nullptr;
     if (!pFrame)
         pFrame = FindElement(pSkin, L"Frame::Edit", L"Background");

@@ -10,7 +10,7 @@ class IKxImage;
 
 // What many controls draw alike: by the skin where it has the part, by the numbered colours otherwise. Without a skin
 // service the functions that draw answer false. Colours are 0x00BBGGRR.
-constexpr uint32_t SKIN_DEFAULT_COLOUR = uint32_t(-1);
+constexpr uint32_t SKIN_DEFAULT_COLOR = uint32_t(-1);
 
 struct KxItemState
 {
@@ -22,11 +22,11 @@ struct KxItemState
 
 struct KxItemColors
 {
-    uint32_t m_nNormal = SKIN_DEFAULT_COLOUR;
-    uint32_t m_nSelected = SKIN_DEFAULT_COLOUR;
-    uint32_t m_nInactiveSelection = SKIN_DEFAULT_COLOUR;
-    uint32_t m_nHot = SKIN_DEFAULT_COLOUR;
-    uint32_t m_nDisabled = SKIN_DEFAULT_COLOUR;
+    uint32_t m_nNormal = SKIN_DEFAULT_COLOR;
+    uint32_t m_nSelected = SKIN_DEFAULT_COLOR;
+    uint32_t m_nInactiveSelection = SKIN_DEFAULT_COLOR;
+    uint32_t m_nHot = SKIN_DEFAULT_COLOR;
+    uint32_t m_nDisabled = SKIN_DEFAULT_COLOR;
 };
 
 bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemState& state, const KxItemColors& colors,

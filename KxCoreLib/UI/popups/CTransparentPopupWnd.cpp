@@ -5,9 +5,6 @@
 #include "interfaces/IKxSkinService.h"
 
 static constexpr uint32_t BACKGROUND = 0x404040;
-static constexpr uint32_t STYLE_DISABLED = 0x08000000;
-static constexpr uint32_t POS_SHOW_QUIETLY = 0x50;   // SetWindowPos: shown, without the focus
-static constexpr uint32_t POS_HIDE = 0x80;
 
 CTransparentPopupWnd::CTransparentPopupWnd() = default;
 
@@ -44,7 +41,7 @@ bool CTransparentPopupWnd::Show(const KxRect& rect, bool bShow)
     if (!probe.IsWindow())
         return true;
     m_rcPopup = rect;   // which the layout asks for
-    SetWindowPos(rect, bShow ? POS_SHOW_QUIETLY : POS_HIDE, {});
+    SetWindowPos(rect, bShow ? POS_SHOW | POS_NO_ACTIVATE : POS_HIDE, {});
     return true;
 }
 

@@ -24,13 +24,6 @@ static constexpr int TO_FRONT = -2000;   // the reason that also gives the focus
 
 static constexpr int LEAST_SIDE = 16;   // of a window that can still be used, in design pixels
 
-static constexpr uint32_t POS_SHOW = 64;   // SetWindowPos
-static constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
-static constexpr uint32_t STYLE_BORDER = 0x00800000;
-static constexpr uint32_t STYLE_DIALOG_FRAME = 0x00400000;
-static constexpr uint32_t STYLE_SYSTEM_MENU = 0x00080000;
-static constexpr uint32_t STYLE_SIZING_FRAME = 0x00040000;
-
 KxPopupWnd::KxPopupWnd() = default;
 
 KxPopupWnd::~KxPopupWnd()
@@ -390,9 +383,8 @@ int64_t KxPopupWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lPar
 
 bool KxPopupWnd::SetWindowPosInternal(const KxWndPtr& insertAfter, int x, int y, int cx, int cy, uint32_t nFlags)
 {
-    constexpr uint32_t NO_SIZE = 1;
     const int nMode = GetResizeMode();
-    if (IsTopLevel() && nMode != RESIZABLE && !(nFlags & NO_SIZE))
+    if (IsTopLevel() && nMode != RESIZABLE && !(nFlags & POS_NO_SIZE))
     {
         // What the user may not change stays as the program sets it.
         const bool bFreeWidth = nMode == RESIZABLE_WIDTH;

@@ -183,7 +183,7 @@ void KxTooltipWnd::HideTooltip()
     StopThread();
     m_rcTrack = {};
     if (IsShown())
-        ShowWindow(0);
+        ShowWindow(SHOW_HIDDEN);
     StopFadeAnimations();
     DestroyWindow();   // with its timers
     m_pImage.Reset();

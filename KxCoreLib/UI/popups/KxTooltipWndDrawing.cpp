@@ -11,6 +11,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <climits>
@@ -139,13 +140,13 @@ void KxTooltipWnd::DrawContent(const KxString& text, KxSize textSize, KxSize cus
 {
     const auto getColor = [](int nOwn, int nProduct)
     { return nOwn == -1 ? KxTools::GetColor(nProduct) : uint32_t(nOwn); };
-    const uint32_t nBackground = getColor(m_nBackground, 1);
-    const uint32_t nText = getColor(m_nText, 0);
+    const uint32_t nBackground = getColor(m_nBackground, KX_COLOR_PANEL);
+    const uint32_t nText = getColor(m_nText, KX_COLOR_TEXT);
     const KxRect bounds = m_pImage->GetBounds();
     if (m_bGradient)
     {
         m_pImage->FillGradient(bounds, Shade(nBackground, 30), Shade(nBackground, -30), 255);
-        m_pImage->Draw3dRect(bounds, getColor(m_nBorder, 0), getColor(m_nBorder, 0), 255);
+        m_pImage->Draw3dRect(bounds, getColor(m_nBorder, KX_COLOR_TEXT), getColor(m_nBorder, KX_COLOR_TEXT), 255);
     }
     else
     {

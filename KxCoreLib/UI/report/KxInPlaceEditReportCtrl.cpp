@@ -7,8 +7,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
-
 // A second click on a cell edits it when it comes so much later, so near, and when no third one follows.
 static constexpr double SLOW_CLICK_MIN = 750;   // ms
 static constexpr double SLOW_CLICK_MAX = 3500;
@@ -106,7 +104,7 @@ void KxInPlaceEditReportCtrl::RememberClick(KxPoint point, bool bClientCoordinat
 // A click with the right button while the left one is held.
 bool KxInPlaceEditReportCtrl::OnContextMenuRequest()
 {
-    if (!IsKeyDown(LEFT_BUTTON))
+    if (!IsKeyDown(KEY_LEFT_BUTTON))
         return false;
     int nColumn = -1;
     KxReportCtrlItem* pItem = HitTestItem(GetCursorClientPos(this), &nColumn, false);

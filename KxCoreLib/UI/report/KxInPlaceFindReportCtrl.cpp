@@ -19,11 +19,7 @@ bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
     if (!m_bFindBar)
         RemoveControl(m_wndFindBar, true);
     else if (!m_wndFindBar && IsWindow())
-    {
-        m_wndFindBar = new KxInPlaceFindToolbarWnd(this);
-        m_wndFindBar->Create(this);
-        AddControl(m_wndFindBar, true);
-    }
+        m_wndFindBar = AddNew(new KxInPlaceFindToolbarWnd(this));
     if (m_wndFindBar)
         PlaceControlBottom(m_wndFindBar, layout, 0);
     return KxTooltipReportCtrl::AdjustReportRect(layout);

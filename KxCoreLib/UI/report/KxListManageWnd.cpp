@@ -42,15 +42,12 @@ bool KxListManageWnd::Create(const KxWndPtr& parent, IListManageOwner* pOwner)
 void KxListManageWnd::OnInitialize()
 {
     KxControlWnd::OnInitialize();
-    KxListManageList* pList = new KxListManageList(this);
-    pList->Create(this, KxRect{});
-    AddControl(pList, true);
-    m_wndList = pList;
-    pList->m_bBorder = true;
-    pList->m_bHeaderVisible = pList->m_bGridLines = false;
-    pList->m_bDragReorder = true;
-    pList->SetChecksSelect(true);
-    pList->AddNotifyCallback(this, NOTIFY_ITEM_ACTIVATED, &KxListManageWnd::OnItemActivated);
+    m_wndList = AddNew(new KxListManageList(this), KxRect{});
+    m_wndList->m_bBorder = true;
+    m_wndList->m_bHeaderVisible = m_wndList->m_bGridLines = false;
+    m_wndList->m_bDragReorder = true;
+    m_wndList->SetChecksSelect(true);
+    m_wndList->AddNotifyCallback(this, NOTIFY_ITEM_ACTIVATED, &KxListManageWnd::OnItemActivated);
     m_wndCommands = CreateButton(Translate(L"Commands..."));
     m_wndCommands->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnCommandsButtonClick);
     Refresh(true, 0);
@@ -175,19 +172,19 @@ void KxListManageWnd::OnSize(CLayoutHelper* pLayout)
     if (nWidth > 0)
         PlaceButtons(pLayout->SplitRight(std::min(room.cx * 6 / 10, nWidth), GetSpacing(1)), bColumn);
     else
-        m_wndCommands->ShowWindow(0);
+        m_wndCommands->ShowWindow(SHOW_HIDDEN);
     PlaceControlFill(m_wndList, *pLayout);
 }
 
 void KxListManageWnd::PlaceButtons(CLayoutHelper column, bool bColumn)
 {
     const int nHeight = GetDefaultButtonHeight();
-    m_wndCommands->ShowWindow(0);
+    m_wndCommands->ShowWindow(SHOW_HIDDEN);
     if (!bColumn)
         SetControlRect(m_wndCommands, column.TakeFromTop(nHeight), false);
     for (const KxListManageButtonInfo* pCommand : m_commands)
         if (!bColumn && pCommand->m_bInColumn)
-            pCommand->m_wndButton->ShowWindow(0);
+            pCommand->m_wndButton->ShowWindow(SHOW_HIDDEN);
         else if (pCommand->m_bInColumn && pCommand->m_bTopGroup)
             SetControlRect(pCommand->m_wndButton, column.TakeFromTop(nHeight, -1, BUTTON_GAP), false);
     for (int n = m_commands.GetCount() - 1; n >= 0 && bColumn; n--)

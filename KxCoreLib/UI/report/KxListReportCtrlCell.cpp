@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/report/KxListReportCtrlCell.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
@@ -13,8 +14,6 @@
 
 #include <algorithm>
 #include <climits>
-
-static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
 
 // What measuring adds, in pixels.
 static constexpr int PROGRESS_WIDTH = 80;
@@ -278,7 +277,7 @@ bool KxListReportCtrl::CanStartLasso(const KxPoint& point)
     if (!KxColumnReportCtrl::CanStartLasso(point))
         return false;
     int nColumn = 0;
-    KxReportCtrlItem* pItem = IsKeyDown(LEFT_BUTTON) ? HitTestItem(point, &nColumn, false) : nullptr;
+    KxReportCtrlItem* pItem = IsKeyDown(KEY_LEFT_BUTTON) ? HitTestItem(point, &nColumn, false) : nullptr;
     return !GetCellTextRect(pItem, nColumn, nullptr).Contains(point);   // a text is dragged
 }
 

@@ -11,14 +11,13 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxIconService.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
 
 static constexpr int FADED_ICON = 25;   // opacity
-static constexpr int FOUND_TEXT_COLOR = 29;
-static constexpr int FOUND_GROUND_COLOR = 34;
 
 // Sizes of a progress bar, in pixels.
 static constexpr int MIN_PROGRESS_WIDTH = 10;
@@ -131,8 +130,8 @@ bool KxListReportCtrl::CCell::MarkFoundWords(KxString& text)
     if (!m_pCtrl->IsFindBarShown())
         return false;
     KxString open;
-    open.Format(L"<font color=\"#%s\" bgcolor=\"#%s\">", GetColorDigits(FOUND_TEXT_COLOR),
-                GetColorDigits(FOUND_GROUND_COLOR));
+    open.Format(L"<font color=\"#%s\" bgcolor=\"#%s\">", GetColorDigits(KX_COLOR_FIELD_SELECTED_TEXT),
+                GetColorDigits(KX_COLOR_FIELD_SELECTION));
     KxString marked;
     int nPosition = 0;
     int nEnd = 0;

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxSkinColor.h"
 
 void KxReportCtrlColors::Load(bool bTree)
 {
@@ -10,20 +11,20 @@ void KxReportCtrlColors::Load(bool bTree)
         uint32_t& m_nColor;
         int m_nIndex;
         int m_nTreeIndex;   // -1: as in a list
-    } aColors[] = {{m_nText, 11, 19},
-                   {m_nHighlightText, 13, -1},
-                   {m_nHighlightSelectedText, 14, -1},
-                   {m_nSelectedText, 12, 21},
-                   {m_nHotText, 15, 20},
-                   {m_nDisabledText, 16, -1},
-                   {m_nBackground, 5, 22},
-                   {m_nSelectedBackground, 7, 24},
-                   {m_nAlternateBackground, 6, -1},
-                   {m_nHotBackground, 9, 23},
-                   {m_nHighlightBackground, 8, -1},
-                   {m_nDisabledBackground, 10, -1},
-                   {m_nGridLine, 17, 25},
-                   {m_nFrame, 72, -1}};
+    } aColors[] = {{m_nText, KX_COLOR_ROW_TEXT, KX_COLOR_TREE_TEXT},
+                   {m_nHighlightText, KX_COLOR_MARKED_TEXT, -1},
+                   {m_nHighlightSelectedText, KX_COLOR_MARKED_SELECTED_TEXT, -1},
+                   {m_nSelectedText, KX_COLOR_SELECTED_TEXT, KX_COLOR_TREE_SELECTED_TEXT},
+                   {m_nHotText, KX_COLOR_HOT_TEXT, KX_COLOR_TREE_HOT_TEXT},
+                   {m_nDisabledText, KX_COLOR_DISABLED_TEXT, -1},
+                   {m_nBackground, KX_COLOR_GROUND, KX_COLOR_TREE_GROUND},
+                   {m_nSelectedBackground, KX_COLOR_SELECTED_GROUND, KX_COLOR_TREE_SELECTED_GROUND},
+                   {m_nAlternateBackground, KX_COLOR_ODD_GROUND, -1},
+                   {m_nHotBackground, KX_COLOR_HOT_GROUND, KX_COLOR_TREE_HOT_GROUND},
+                   {m_nHighlightBackground, KX_COLOR_MARKED_GROUND, -1},
+                   {m_nDisabledBackground, KX_COLOR_DISABLED_GROUND, -1},
+                   {m_nGridLine, KX_COLOR_GRID_LINE, KX_COLOR_TREE_GRID_LINE},
+                   {m_nFrame, KX_COLOR_FRAME, -1}};
     for (const auto& color : aColors)
         color.m_nColor = bTree && color.m_nTreeIndex >= 0 ? KxTools::GetColor(color.m_nTreeIndex)
                                                           : KxTools::GetColor(color.m_nIndex, m_strSection);

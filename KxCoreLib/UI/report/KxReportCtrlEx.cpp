@@ -11,7 +11,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
 static constexpr uint32_t MIDDLE_BUTTON = 2;
 
 static constexpr uint32_t LASSO_INTERVAL = 40;   // ms between two steps of scrolling
@@ -43,7 +42,7 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
         return;
     if (m_bLassoActive)
         return UpdateLasso(point);
-    if (!m_bMouseDown || !(IsKeyDown(LEFT_BUTTON) || IsKeyDown(MIDDLE_BUTTON)))
+    if (!m_bMouseDown || !(IsKeyDown(KEY_LEFT_BUTTON) || IsKeyDown(MIDDLE_BUTTON)))
         return;
     int nCode = -1;
     const KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
@@ -73,7 +72,7 @@ bool KxReportCtrlEx::BeginDrag(const KxPointerArray<KxReportCtrlItem>& /*items*/
 // The left button drags a row that was selected when it went down.
 bool KxReportCtrlEx::CanStartLasso(const KxPoint& /*point*/)
 {
-    return m_bLassoEnabled && (!IsKeyDown(LEFT_BUTTON) || (m_bLeftButtonLasso && !m_bPressItemWasSelected));
+    return m_bLassoEnabled && (!IsKeyDown(KEY_LEFT_BUTTON) || (m_bLeftButtonLasso && !m_bPressItemWasSelected));
 }
 
 // The lasso

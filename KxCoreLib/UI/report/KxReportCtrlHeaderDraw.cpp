@@ -10,12 +10,11 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <climits>
 
-static constexpr int GROUND_COLOR = 5;
-static constexpr int TEXT_COLOR = 18;
 static constexpr int DRAGGED_OPACITY = 220;
 static constexpr int RANK_FONT_PERCENT = 87;
 static constexpr int MIN_WIDTH_FOR_MARK = 18;   // at scale 1
@@ -32,7 +31,7 @@ bool KxReportCtrlHeader::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint&
     IKxImage* pImage = pBuffer->GetImage();
     if (!pImage)
         return true;
-    pBuffer->FillSolidRect(rect, KxTools::GetColor(GROUND_COLOR));
+    pBuffer->FillSolidRect(rect, KxTools::GetColor(KX_COLOR_GROUND));
     int nHot = rect.Contains(pointer) ? HitTestColumn(pointer, HIT_DIVIDER) : -1;
     if (nHot == -1 && rect.Contains(pointer))
         nHot = HitTestColumn(pointer, HIT_COLUMN);
@@ -73,7 +72,7 @@ void KxReportCtrlHeader::DrawDraggedColumn(CGDIBuffer* pBuffer, const KxPoint& p
     if (!copy.Create(rect.GetWidth(), rect.GetHeight(), {}))
         return;
     const KxRect bounds = KxRect::At({}, rect.GetSize());
-    copy.FillSolidRect(bounds, KxTools::GetColor(GROUND_COLOR));
+    copy.FillSolidRect(bounds, KxTools::GetColor(KX_COLOR_GROUND));
     DrawColumn(&copy, m_nDragColumn, bounds, STATE_HOT, false);
     copy.GetImage()->SetOpacity(DRAGGED_OPACITY);
     copy.GetImage()->Draw(pBuffer->GetImage(), KxRect::At({pointer.x - rect.GetWidth() / 2, rect.top}, rect.GetSize()),
@@ -87,7 +86,7 @@ void KxReportCtrlHeader::DrawColumn(CGDIBuffer* pBuffer, int nIndex, const KxRec
     if (!pColumn || !pImage || rect.GetWidth() <= 0)
         return;
     DrawSkinPart(pImage, rect, L"List", L"HeaderBar", nState);
-    const uint32_t nColor = KxTools::GetColor(TEXT_COLOR);
+    const uint32_t nColor = KxTools::GetColor(KX_COLOR_CAPTION_TEXT);
     KxRect text{rect.left + ScaleForDPI(5), rect.top + ScaleForDPI(1), rect.right - ScaleForDPI(5),
                 rect.bottom - ScaleForDPI(2)};
     int nRank = -1;

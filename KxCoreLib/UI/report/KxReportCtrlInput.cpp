@@ -10,8 +10,6 @@
 #include <climits>
 #include <cwctype>
 
-static constexpr uint32_t LEFT_BUTTON = 1;   // for IsKeyDown
-
 static constexpr uint32_t TYPE_AHEAD_TICK = 50;   // ms
 static constexpr int TYPE_AHEAD_TIME = 1250;
 
@@ -237,7 +235,7 @@ int64_t KxReportCtrl::OnMouseMove(const KxPoint& point)
 
 void KxReportCtrl::OnMouseOver(const KxPoint& point)
 {
-    if (m_bMouseDown && IsKeyDown(LEFT_BUTTON))
+    if (m_bMouseDown && IsKeyDown(KEY_LEFT_BUTTON))
         SetCapture();
     int nCode = -1;
     KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);

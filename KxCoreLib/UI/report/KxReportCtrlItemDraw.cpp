@@ -11,6 +11,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 
@@ -20,7 +21,6 @@ static constexpr int PART_GAP = 4;
 static constexpr int IMAGES_GAP = 2;
 
 static constexpr int EXPAND_BOX_SIZE = 9;   // pixels, whatever the scale
-static constexpr int EXPAND_BOX_COLOR = 26;
 
 bool KxReportCtrlItem::CanDrawInParallel()
 {
@@ -178,7 +178,7 @@ void KxReportCtrlItem::DrawExpandButton(CGDIBuffer* pBuffer, const KxRect& rect)
                        bExpanded);
         return;
     }
-    const uint32_t nColor = KxTools::GetColor(EXPAND_BOX_COLOR);
+    const uint32_t nColor = KxTools::GetColor(KX_COLOR_EXPAND_BOX);
     const KxRect box = layout.GetCenteredRect(EXPAND_BOX_SIZE, EXPAND_BOX_SIZE);
     const KxPoint middle{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
     pBuffer->Draw3dRect(box, nColor, nColor);

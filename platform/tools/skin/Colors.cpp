@@ -1,61 +1,62 @@
 #include "platform/tools/skin/Colors.h"
 
+#include "interfaces/KxSkinColor.h"
 #include "platform/tools/skin/Palette.h"
 
 uint32_t GetNumberedColor(int nIndex, const wchar_t* pSection)
 {
     switch (nIndex)
     {
-    case 5:   // rows; without a section every window before its first paint, and the ground of list headers
+    case KX_COLOR_GROUND:
         return pSection && *pSection ? Palette::SURFACE : Palette::WINDOW;
-    case 1:    // tooltips, picture controls, what lies under a scroll bar
-    case 2:    // the lower right edge of etched lines: the upper left one alone makes a thin line
-    case 4:    // dialogs
-    case 6:    // odd rows
-    case 10:   // disabled rows
-    case 32:   // disabled fields
-    case 44:
+    case KX_COLOR_PANEL:
+    case KX_COLOR_ETCHED_LOWER:
+    case KX_COLOR_DIALOG:
+    case KX_COLOR_ODD_GROUND:
+    case KX_COLOR_DISABLED_GROUND:
+    case KX_COLOR_FIELD_DISABLED_GROUND:
+    case KX_COLOR_FRAMED_DISABLED_GROUND:
         return Palette::WINDOW;
-    case 22:   // tree rows
-    case 29:   // selected text
-    case 31:   // fields
-    case 43:   // combo boxes
-    case 69:   // menus
-    case 82:   // the search field: selected text, ground
-    case 83:
+    case KX_COLOR_TREE_GROUND:
+    case KX_COLOR_FIELD_SELECTED_TEXT:
+    case KX_COLOR_FIELD_GROUND:
+    case KX_COLOR_FRAMED_GROUND:
+    case KX_COLOR_MENU_GROUND:
+    case KX_COLOR_SEARCH_SELECTED_TEXT:
+    case KX_COLOR_SEARCH_GROUND:
         return Palette::SURFACE;
-    case 3:   // the upper left edge of etched lines
+    case KX_COLOR_ETCHED_UPPER:
         return Palette::LINE;
-    case 72:   // menu frames
+    case KX_COLOR_FRAME:
         return Palette::STRONG_LINE;
-    case 17:   // grid lines
-    case 25:
-    case 73:   // menu separators
+    case KX_COLOR_GRID_LINE:
+    case KX_COLOR_TREE_GRID_LINE:
+    case KX_COLOR_MENU_SEPARATOR:
         return Palette::SOFT_LINE;
-    case 7:    // selected rows
-    case 24:   // in trees
-    case 62:   // marked frames
-    case 70:   // the current menu row
+    case KX_COLOR_SELECTED_GROUND:
+    case KX_COLOR_TREE_SELECTED_GROUND:
+    case KX_COLOR_FRAMED_MARKED_GROUND:
+    case KX_COLOR_MENU_SELECTION:
         return Palette::SELECTION;
-    case 8:    // marked rows
-    case 9:    // hot rows
-    case 23:   // in trees
+    case KX_COLOR_MARKED_GROUND:
+    case KX_COLOR_HOT_GROUND:
+    case KX_COLOR_TREE_HOT_GROUND:
         return Palette::HOT;
-    case 13:   // text of marked rows, plain and selected; the insertion mark
-    case 14:
-    case 34:   // ground of selected text
-    case 37:   // hot links
-    case 84:
+    case KX_COLOR_MARKED_TEXT:
+    case KX_COLOR_MARKED_SELECTED_TEXT:
+    case KX_COLOR_FIELD_SELECTION:
+    case KX_COLOR_LABEL_HOT_TEXT:
+    case KX_COLOR_SEARCH_SELECTION:
         return Palette::ACCENT;
-    case 18:   // column captions
-    case 26:   // expand boxes
-    case 30:   // cue texts
+    case KX_COLOR_CAPTION_TEXT:
+    case KX_COLOR_EXPAND_BOX:
+    case KX_COLOR_FIELD_CUE_TEXT:
         return Palette::SECOND_TEXT;
-    case 16:   // disabled texts: rows, fields, labels, combo boxes, menus
-    case 28:
-    case 36:
-    case 40:
-    case 71:
+    case KX_COLOR_DISABLED_TEXT:
+    case KX_COLOR_FIELD_DISABLED_TEXT:
+    case KX_COLOR_LABEL_DISABLED_TEXT:
+    case KX_COLOR_FRAMED_DISABLED_TEXT:
+    case KX_COLOR_MENU_DISABLED_TEXT:
         return Palette::DISABLED;
     default:
         return Palette::TEXT;

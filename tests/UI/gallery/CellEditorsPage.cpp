@@ -94,9 +94,7 @@ public:
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
-        auto* pList = new EditorList;
-        pList->Create(this, layout.TakeFromTop(ScaleForDPI(400)));
-        AddControl(pList, true);
+        EditorList* pList = AddNew<EditorList>(layout.TakeFromTop(ScaleForDPI(400))).Get();
         Watch("Cells", pList);
         pList->AddColumn(L"Editor", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(130));
         pList->AddColumn(L"Value", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(200));

@@ -107,8 +107,7 @@ private:
     void Add(const char* pName, KxReportCtrl* pCtrl, int nHeight, CLayoutHelper& layout)
     {
         pCtrl->m_bBorder = true;
-        pCtrl->Create(this, layout.TakeFromTop(ScaleForDPI(nHeight)));
-        AddControl(pCtrl, true);
+        AddNew(pCtrl, layout.TakeFromTop(ScaleForDPI(nHeight)));
         Watch(pName, pCtrl);
     }
 };

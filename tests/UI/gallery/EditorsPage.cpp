@@ -55,9 +55,7 @@ public:
     {
         for (int nKind = 0; nKind < int(std::size(NAMES)); nKind++)
         {
-            const KxTypedWndPtr<EditorPlace> place(new EditorPlace);
-            place->Create(this);
-            AddControl(place, true);
+            const KxTypedWndPtr<EditorPlace> place = AddNew<EditorPlace>();
             place->Host(nKind);
             Add(NAMES[nKind], place, layout, PLACE_FILL);
         }

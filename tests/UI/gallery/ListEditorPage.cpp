@@ -13,9 +13,7 @@ public:
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
-        m_editor = new KxListEditWnd;
-        m_editor->Create(this);
-        AddControl(m_editor, true);
+        m_editor = AddNew<KxListEditWnd>();
         m_editor->SetWindowPos(layout.TakeFromTop(ScaleForDPI(260)), 0, {});
         Watch("Editor", m_editor.Get());
         m_editor->AddNotifyCallback(this, NOTIFY_LIST_CHANGED, &ListEditorPage::OnChanged);

@@ -120,8 +120,7 @@ private:
     KxListReportCtrl* AddList(const char* pName, KxListReportCtrl* pList, KxControlsWndFixedSizeLayout& layout)
     {
         pList->m_bBorder = true;
-        pList->Create(this, layout.TakeFromTop(ScaleForDPI(180)));
-        AddControl(pList, true);
+        AddNew(pList, layout.TakeFromTop(ScaleForDPI(180)));
         Watch(pName, pList);
         return pList;
     }

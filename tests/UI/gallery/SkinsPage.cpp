@@ -12,6 +12,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "Pages.h"
 #include "interfaces/IKxFontManager.h"
+#include "interfaces/KxSkinColor.h"
 
 namespace
 {
@@ -42,13 +43,11 @@ public:
     {
         const int nLeft = rect.left + m_nFrame++ * 4 % rect.GetWidth();
         const KxRect bar{nLeft, rect.top, std::min(nLeft + rect.GetHeight(), rect.right), rect.bottom};
-        pBuffer->GetImage()->FillRect(bar, KxTools::GetColor(COLOUR_HIGHLIGHT), 255, 255);
+        pBuffer->GetImage()->FillRect(bar, KxTools::GetColor(KX_COLOR_MARKED_TEXT), 255, 255);
         return true;
     }
 
 private:
-    static constexpr int COLOUR_HIGHLIGHT = 13;
-
     int m_nFrame = 0;
     KxRedrawThread m_thread;
 };
@@ -108,8 +107,7 @@ private:
 
     void Place(const std::string& name, KxControlWnd* pControl, int nHeight, CLayoutHelper& layout)
     {
-        pControl->Create(this);
-        AddControl(pControl, true);
+        AddNew(pControl);
         SetControlRect(pControl, layout.TakeFromTop(nHeight), false);
         Watch(name, pControl);
     }

@@ -38,9 +38,7 @@ private:
 
     KxTypedWndPtr<KxScrollbar> CreateScrollbar(bool bHorizontal)
     {
-        const KxTypedWndPtr<KxScrollbar> bar = new KxScrollbar(KxTools::GetSkin());
-        bar->Create(this, this, bHorizontal);
-        AddControl(bar, true);
+        const KxTypedWndPtr<KxScrollbar> bar = AddNew(new KxScrollbar(KxTools::GetSkin()), this, bHorizontal);
         const KxRect room{0, 0, 300, 300};
         bar->IsNeeded(&room, false);
         KxScrollInfo info;

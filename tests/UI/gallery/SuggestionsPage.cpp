@@ -95,11 +95,9 @@ public:
 private:
     KxEditCtrl* AddEdit(const std::string& name, KxEditCtrl* pEdit, const wchar_t* pCueText, CLayoutHelper& layout)
     {
-        const KxTypedWndPtr<KxEditCtrl> edit(pEdit);
-        pEdit->Create(this);
+        const KxTypedWndPtr<KxEditCtrl> edit = AddNew(pEdit);
         pEdit->m_cueText = pCueText;
         pEdit->m_nPreferredWidth = 48;
-        AddControl(edit, true);
         return Add(name, edit, layout, PLACE_FILL).Get();
     }
 };

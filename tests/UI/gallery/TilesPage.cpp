@@ -23,8 +23,7 @@ private:
     void Fill(const char* pName, KxReportCtrl* pSheet, const wchar_t* pFormat, CLayoutHelper& layout)
     {
         pSheet->m_bBorder = true;
-        pSheet->Create(this, layout.TakeFromTop(ScaleForDPI(180)));
-        AddControl(pSheet, true);
+        AddNew(pSheet, layout.TakeFromTop(ScaleForDPI(180)));
         for (int n = 1; n <= 40; n++)
             pSheet->AddItem(FormatString(pFormat, n), nullptr, -1, 0, KXRP_END);
         Watch(pName, pSheet);

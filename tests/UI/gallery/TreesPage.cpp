@@ -48,8 +48,7 @@ private:
     {
         KxReportCtrl* pCtrl = new KxReportCtrl;
         pCtrl->m_bBorder = pCtrl->m_bIndentLeaves = true;
-        pCtrl->Create(this, layout.TakeFromTop(ScaleForDPI(180)));
-        AddControl(pCtrl, true);
+        AddNew(pCtrl, layout.TakeFromTop(ScaleForDPI(180)));
         Watch(pName, pCtrl);
         return pCtrl;
     }

@@ -14,6 +14,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <string_view>
@@ -80,8 +81,12 @@ void KxEditCtrl::SetWindowText(const KxString& text)
 void KxEditCtrlData::SetColors(int nText, int nBackground)
 {
     m_bCustomColors = true;
-    m_colors = {nText,       int(KxTools::GetColor(29)), int(KxTools::GetColor(30)), PURE_RED,
-                nBackground, int(KxTools::GetColor(34))};
+    m_colors = {nText,
+                int(KxTools::GetColor(KX_COLOR_FIELD_SELECTED_TEXT)),
+                int(KxTools::GetColor(KX_COLOR_FIELD_CUE_TEXT)),
+                PURE_RED,
+                nBackground,
+                int(KxTools::GetColor(KX_COLOR_FIELD_SELECTION))};
     if (KxEditCtrl* pWindow = GetWnd())
         pWindow->Redraw();
 }
@@ -104,7 +109,13 @@ void KxEditCtrl::UpdateColors()
         int m_nSelectedText;
         int m_nSelection;
     };
-    static constexpr CScheme SCHEMES[] = {{27, 28, 31, 32, 29, 34}, {81, 81, 83, 83, 82, 84}, {39, 40, 43, 44, 29, 34}};
+    static constexpr CScheme SCHEMES[] = {
+        {KX_COLOR_FIELD_TEXT, KX_COLOR_FIELD_DISABLED_TEXT, KX_COLOR_FIELD_GROUND, KX_COLOR_FIELD_DISABLED_GROUND,
+         KX_COLOR_FIELD_SELECTED_TEXT, KX_COLOR_FIELD_SELECTION},
+        {KX_COLOR_SEARCH_TEXT, KX_COLOR_SEARCH_TEXT, KX_COLOR_SEARCH_GROUND, KX_COLOR_SEARCH_GROUND,
+         KX_COLOR_SEARCH_SELECTED_TEXT, KX_COLOR_SEARCH_SELECTION},
+        {KX_COLOR_FRAMED_TEXT, KX_COLOR_FRAMED_DISABLED_TEXT, KX_COLOR_FRAMED_GROUND, KX_COLOR_FRAMED_DISABLED_GROUND,
+         KX_COLOR_FIELD_SELECTED_TEXT, KX_COLOR_FIELD_SELECTION}};
     const CScheme& scheme = SCHEMES[std::clamp(m_nColorScheme, 0, 2)];
     const auto color = [](int nIndex) { return int(KxTools::GetColor(nIndex)); };
     const bool bEnabled = IsEnabled();
@@ -112,8 +123,8 @@ void KxEditCtrl::UpdateColors()
     m_colors.m_nBackground = color(bEnabled ? scheme.m_nBackground : scheme.m_nDisabledBackground);
     m_colors.m_nSelectedText = color(scheme.m_nSelectedText);
     m_colors.m_nSelectionBackground = color(scheme.m_nSelection);
-    m_colors.m_nCueText = color(30);
-    m_colors.m_nLinkHover = m_nColorScheme == DRAWN_FRAME ? color(41) : PURE_RED;
+    m_colors.m_nCueText = color(KX_COLOR_FIELD_CUE_TEXT);
+    m_colors.m_nLinkHover = m_nColorScheme == DRAWN_FRAME ? color(KX_COLOR_FRAMED_HOT_TEXT) : PURE_RED;
 }
 
 void KxEditCtrl::RefreshColors()

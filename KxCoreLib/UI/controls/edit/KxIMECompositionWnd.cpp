@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxImage.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <string_view>
 
@@ -15,7 +16,8 @@ bool KxIMECompositionWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint
 {
     pBuffer->FillSolidRect(rect, 0xFFFFFF);
     KxRect textRect = rect.GetDeflated(6, 6);
-    pBuffer->GetImage()->DrawText(m_text, &textRect, KxTools::GetColor(0), nullptr, KX_TEXT_MIDDLE | KX_TEXT_PLAIN, -1);
+    pBuffer->GetImage()->DrawText(m_text, &textRect, KxTools::GetColor(KX_COLOR_TEXT), nullptr,
+                                  KX_TEXT_MIDDLE | KX_TEXT_PLAIN, -1);
     return true;
 }
 

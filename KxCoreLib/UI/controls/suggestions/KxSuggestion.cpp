@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
-
 KxSuggestion::KxSuggestion() = default;
 
 KxSuggestion::~KxSuggestion()

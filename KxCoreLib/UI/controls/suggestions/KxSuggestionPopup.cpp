@@ -43,7 +43,7 @@ void KxSuggestion::FillAndPositionWindow()
     if (bAnyRows)
         PositionWindow();
     else
-        m_pPopup->ShowWindow(0);
+        m_pPopup->ShowWindow(SHOW_HIDDEN);
 }
 
 void KxSuggestion::PositionWindow()

@@ -6,6 +6,7 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxSkinColor.h"
 
 static constexpr int BOLD = 700;
 
@@ -61,13 +62,13 @@ void KxMenuManager::SetColors(uint32_t nText, uint32_t nBackground, uint32_t nSe
 {
     const auto getColor = [](uint32_t nColor, int nDefault)
     { return nColor == DEFAULT_COLOR ? KxTools::GetColor(nDefault) : nColor; };
-    m_look.m_nText = getColor(nText, 67);
-    m_look.m_nBackground = getColor(nBackground, 69);
-    m_look.m_nSelection = getColor(nSelection, 70);
-    m_look.m_nSelectedText = getColor(nSelectedText, 68);
-    m_look.m_nDisabledText = getColor(nDisabledText, 71);
-    m_look.m_nBorder = getColor(nBorder, 72);
-    m_look.m_nSeparator = getColor(nSeparator, 73);
+    m_look.m_nText = getColor(nText, KX_COLOR_MENU_TEXT);
+    m_look.m_nBackground = getColor(nBackground, KX_COLOR_MENU_GROUND);
+    m_look.m_nSelection = getColor(nSelection, KX_COLOR_MENU_SELECTION);
+    m_look.m_nSelectedText = getColor(nSelectedText, KX_COLOR_MENU_SELECTED_TEXT);
+    m_look.m_nDisabledText = getColor(nDisabledText, KX_COLOR_MENU_DISABLED_TEXT);
+    m_look.m_nBorder = getColor(nBorder, KX_COLOR_FRAME);
+    m_look.m_nSeparator = getColor(nSeparator, KX_COLOR_MENU_SEPARATOR);
     m_look.m_bSeparators = bSeparators;
     m_look.m_bSubMenuArrows = bSubMenuArrows;
     m_look.m_bScrollArrows = bScrollArrows;

@@ -12,7 +12,6 @@
 #include <string_view>
 #include <utility>
 
-static constexpr uint32_t STYLE_CLIP_CHILDREN = 0x02000000;
 static constexpr uint32_t POS_SHOW_ABOVE = 0x2000040;   // SetWindowPos; takes the focus
 static constexpr int FOCUS_PERIOD = 500;                // milliseconds
 static constexpr int LARGEST_PART_OF_SCREEN = 75;       // per cent of its height
@@ -141,7 +140,7 @@ void KxMenuWnd::Hide()
 {
     const bool bHadFocus = HasFocusInside();
     const KxWndDeleteProbe probe(this);
-    ShowWindow(0);
+    ShowWindow(SHOW_HIDDEN);
     if (!probe.IsWindow() || !bHadFocus || !m_pMenu->m_pParentItem)
         return;
     if (KxMenuWnd* pAbove = m_pMenu->m_pParentItem->m_pMenu->m_pWnd.get())

@@ -8,11 +8,11 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <climits>
 
-static constexpr int BACKGROUND_COLOR = 5;
 static constexpr int MAX_MERGED = 1000;   // choices or values with which the choices still become values
 
 KxListEditWnd::KxListEditWnd() = default;
@@ -31,12 +31,9 @@ void KxListEditWnd::OnInitialize()
     m_wndCombo->AddNotifyCallback(this, NOTIFY_CANCELLED, &KxListEditWnd::OnComboCancel);
     m_wndCombo->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &KxListEditWnd::OnFocusLeft);
 
-    KxListEditList* pList = new KxListEditList(this);
-    pList->Create(this, KxRect{});
-    AddControl(pList, true);
-    m_wndList = pList;
-    pList->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &KxListEditWnd::OnFocusLeft);
-    pList->AddNotifyCallback(this, NOTIFY_CHECK_CHANGED, &KxListEditWnd::OnListCheckChanged);
+    m_wndList = AddNew(new KxListEditList(this), KxRect{});
+    m_wndList->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &KxListEditWnd::OnFocusLeft);
+    m_wndList->AddNotifyCallback(this, NOTIFY_CHECK_CHANGED, &KxListEditWnd::OnListCheckChanged);
 }
 
 void KxListEditWnd::OnSize(CLayoutHelper* pLayout)
@@ -49,7 +46,7 @@ void KxListEditWnd::OnSize(CLayoutHelper* pLayout)
 bool KxListEditWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
     if (!m_bNoBackground)
-        pBuffer->FillSolidRect(rect, KxTools::GetColor(BACKGROUND_COLOR));
+        pBuffer->FillSolidRect(rect, KxTools::GetColor(KX_COLOR_GROUND));
     DrawControls(pBuffer, rect, pointer);
     return true;
 }
