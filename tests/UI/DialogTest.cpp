@@ -69,6 +69,7 @@ TEST_F(Dialogs, ControlsMayGoInTheirOwnHandlers)
           {"Radio0", "click 1"},
           {"Radio1", "click 1"},
           {"Up", "mousedown 1 sleep 0.5 mouseup 1"}}},
+        {"own remove", {{"Rating", "click 1"}}},
         {"sliders remove",
          {{"Slider", "click 1"},
           {"Vertical", "click 4"},

@@ -13,6 +13,7 @@ const std::vector<PageEntry> PAGES{
     {"manager", CreateManagerPage},
     {"menus", CreateMenusPage},
     {"options", CreateOptionsPage},
+    {"own", CreateOwnPage},
     {"skins", CreateSkinsPage},
     {"sliders", CreateSlidersPage},
     {"suggestions", CreateSuggestionsPage},

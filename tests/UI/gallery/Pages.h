@@ -23,6 +23,7 @@ std::unique_ptr<GalleryPage> CreateListsPage();
 std::unique_ptr<GalleryPage> CreateManagerPage();
 std::unique_ptr<GalleryPage> CreateMenusPage();
 std::unique_ptr<GalleryPage> CreateOptionsPage();
+std::unique_ptr<GalleryPage> CreateOwnPage();
 std::unique_ptr<GalleryPage> CreateSkinsPage();
 std::unique_ptr<GalleryPage> CreateSlidersPage();
 std::unique_ptr<GalleryPage> CreateSuggestionsPage();
