@@ -5,6 +5,7 @@
 #include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
+#include "KxCoreLib/text/KxFitsInMemory.h"
 
 #include <algorithm>
 #include <climits>
@@ -99,10 +100,14 @@ bool CContentDecoder::DecompressText(KxString& out, uint32_t nCharacters, const 
         m_decompressor.Own(m_service->CreateDecompressor());
     if (!m_decompressor || nCharacters > INT_MAX / sizeof(uint16_t) || nBytes > INT_MAX)
         return false;
-    const std::unique_ptr<uint16_t[]> pUnits(new uint16_t[nCharacters + 1]());
-    int nOutput = int(nCharacters * sizeof(uint16_t));
-    if (!m_decompressor->Decompress(pData, int(nBytes), pUnits.get(), &nOutput))
-        return false;
-    out.SetUTF16(pUnits.get(), int(nCharacters));
-    return true;
+    const auto Decompress = [&]
+    {
+        const std::unique_ptr<uint16_t[]> pUnits(new uint16_t[nCharacters + 1]());
+        int nOutput = int(nCharacters * sizeof(uint16_t));
+        if (!m_decompressor->Decompress(pData, int(nBytes), pUnits.get(), &nOutput))
+            return false;
+        out.SetUTF16(pUnits.get(), int(nCharacters));
+        return true;
+    };
+    return FitsInMemory(Decompress);
 }

@@ -81,9 +81,10 @@ bool CPostData::AddFile(const KxString& name, const KxString& path)
     KxBuffer data;
     if (!data.Load(file, -1, true))
         return false;
+    const int64_t nBefore = m_buffer.GetSize();
     AddFilePart(data, FormatString(L"name=\"%s\"; filename=\"%s\"", Quote(name), Quote(file.GetName(true))),
                 GetMimeType(file.GetExtension()));
-    return true;
+    return m_buffer.GetSize() - nBefore > data.GetSize();   // else there was no memory for it
 }
 
 KxString CPostData::PostAndRead(const KxString& url, int nTimeoutMs, bool bSucceedOnError)

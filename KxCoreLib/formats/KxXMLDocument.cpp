@@ -90,7 +90,7 @@ void KxXMLDocument::EnsureCapacity(int nRecords)
 {
     while (m_nCapacity < nRecords)
     {
-        if (m_nCapacity % RECORDS_PER_BLOCK == 0)
+        if (m_nCapacity == m_blocks.GetCount() * RECORDS_PER_BLOCK)
             m_blocks.Add(nullptr);
         const int nBlock = m_blocks.GetCount() - 1;
         const int nSize = std::min(nRecords - nBlock * RECORDS_PER_BLOCK, RECORDS_PER_BLOCK);

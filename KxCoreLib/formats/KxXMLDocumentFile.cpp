@@ -1,10 +1,21 @@
 #include "KxCoreLib/formats/KxXMLDocument.h"
 #include "KxCoreLib/text/KxByteText.h"
+#include "KxCoreLib/text/KxFitsInMemory.h"
 
 bool KxXMLDocument::LoadFile(const wchar_t* pName)
 {
     KxString text;
-    return text.LoadFromFile(pName, TEXT_UTF8) && SetDocument(text);
+    if (!text.LoadFromFile(pName, TEXT_UTF8))
+        return false;
+    bool bWellFormed = false;
+    const auto Parse = [&]
+    {
+        bWellFormed = SetDocument(text);
+        return true;
+    };
+    if (!FitsInMemory(Parse))
+        SetDocument(L"");
+    return bWellFormed;
 }
 
 bool KxXMLDocument::SaveFile(const KxString& fileName) const

@@ -3,6 +3,7 @@
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxDigits.h"
 #include "KxCoreLib/text/KxEncoding.h"
+#include "KxCoreLib/text/KxFitsInMemory.h"
 
 #include <algorithm>
 #include <array>
@@ -299,14 +300,22 @@ bool KxString::SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros
     }
     if (nEncoding == TEXT_DETECT)
         nEncoding = Detect(data.GetData(), data.GetSize() - TERMINATOR);
-    if (bDropZeros)
+    const auto Take = [&]
     {
+        if (!bDropZeros)
+        {
+            Decode(data.GetData(), nEncoding, *this);
+            return true;
+        }
         KxBuffer copy(data);
+        if (copy.GetSize() != data.GetSize())
+            return false;
         RemoveZeros(copy, nEncoding);
-        SetFromBuffer(copy, nEncoding, false);
-    }
-    else
-        Decode(data.GetData(), nEncoding, *this);
+        return SetFromBuffer(copy, nEncoding, false);
+    };
+    const bool bTaken = FitsInMemory(Take);
+    if (!bTaken)
+        Empty();
     data.RemoveTail(TERMINATOR);
-    return true;
+    return bTaken;
 }

@@ -1,4 +1,5 @@
 #include "KxCoreLib/text/KxStringArray.h"
+#include "KxCoreLib/text/KxFitsInMemory.h"
 
 static constexpr int FORMAT_VERSION = 1;
 
@@ -62,9 +63,16 @@ bool KxStringArray::LoadFromFile(const wchar_t* pName, unsigned nEncoding, const
     RemoveAll();
     if (!bLoaded)
         return false;
-    if (TextEquals(pSeparator, L"\n") || TextEquals(pSeparator, L"\n\n"))
-        text.Remove(L'\r');
-    return Split(text, pSeparator, false, true);
+    const auto SplitText = [&]
+    {
+        if (TextEquals(pSeparator, L"\n") || TextEquals(pSeparator, L"\n\n"))
+            text.Remove(L'\r');
+        return Split(text, pSeparator, false, true);
+    };
+    if (FitsInMemory(SplitText))
+        return true;
+    RemoveAll();
+    return false;
 }
 
 bool KxStringArray::SaveToFile(const KxString& fileName, unsigned nEncoding, const wchar_t* pSeparator) const
