@@ -73,7 +73,7 @@ public:
 
     virtual bool ExchangeSettingsFolder(bool bExport, const wchar_t* pFolder) = 0;
     // Writes a key and what lies below it to an .ini file, or reads it back. Given names limit what is written
-    // to those subkeys, an empty one to the key's own values.
+    // to those subkeys, an empty one to the key's own values. A file that was there stays until the new one is whole.
     virtual bool ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar_t* pKeyPath,
                                       const wchar_t* const* ppSubKeys, int nSubKeys, bool bFlag) = 0;
     virtual bool CallSlot38(int nValue) = 0;

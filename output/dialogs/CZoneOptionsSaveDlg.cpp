@@ -6,12 +6,9 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 #include "KxCoreLib/files/KxFileSystem.h"
-#include "KxCoreLib/files/KxFilename.h"
-#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "KxCoreLib/text/KxEncoding.h"
 
 #include <vector>
 
@@ -102,18 +99,12 @@ bool CZoneOptionsSaveDlg::MayWrite(const KxString& path, const KxString& name)
            int(ID_YES);
 }
 
-// Whole or not at all: what was there before stays until the new preset is written.
 bool CZoneOptionsSaveDlg::Export(const KxString& path, const KxStringArray& parts)
 {
-    const KxStringUTF8 target(path);
-    KxStagedFile staged(target.GetText());
     std::vector<const wchar_t*> names;
     for (const KxString& part : parts)
         names.push_back(part);
-    return staged.IsValid() &&
-           KxTools::ExchangeSettingsFile(true, staged.GetFilename().GetLocalPath(), GetZoneKey(), names.data(),
-                                         int(names.size()), false) &&
-           staged.TakeTargetName();
+    return KxTools::ExchangeSettingsFile(true, path, GetZoneKey(), names.data(), int(names.size()), false);
 }
 
 void CZoneOptionsSaveDlg::OnOK()

@@ -3,11 +3,14 @@
 #include "platform/tools/SettingsStore.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <charconv>
 #include <fcntl.h>
 #include <fstream>
+#include <random>
 #include <sstream>
 #include <string_view>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace
@@ -133,27 +136,46 @@ bool ImportLine(std::string_view line, const std::string& path, std::string& key
     return value && store.Set(key, Unescape(line.substr(0, equals)), *value);
 }
 
+bool WriteAll(int file, std::string_view content)
+{
+    while (!content.empty())
+    {
+        const ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno == EINTR)
+            continue;
+        if (written <= 0)
+            return false;
+        content.remove_prefix(size_t(written));
+    }
+    return true;
+}
+
 // Half an export would delete settings when it is read back, so the old file keeps its name until the new one is on the
-// disk.
+// disk. Nobody can guess the new one's name, and everything goes through its descriptor.
 bool ReplaceFile(std::filesystem::path file, const std::string& content)
 {
     std::error_code error;
-    if (std::filesystem::exists(file, error))
-        file = std::filesystem::canonical(file, error);   // a link stays
-    const std::filesystem::path staged = file.parent_path() / (".velmora-" + std::to_string(gettid()));
-    std::ofstream output(staged, std::ios::binary | std::ios::trunc);
-    output << content;
-    output.close();
-    if (std::filesystem::exists(file, error))
-        std::filesystem::permissions(staged, std::filesystem::status(file, error).permissions(), error);
-    const int written = open(staged.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isWhole = output.good() && written != -1 && fsync(written) == 0;
-    close(written);
-    if (isWhole)
-        std::filesystem::rename(staged, file, error);
-    if (isWhole && !error)
+    struct stat old = {};
+    // A link stays. The system follows it, as far as it may be followed in folders such as /tmp.
+    const int target = open(file.c_str(), O_PATH | O_CLOEXEC);
+    if (target == -1 && errno != ENOENT)
+        return false;
+    const bool exists = target != -1 && fstat(target, &old) == 0;
+    if (exists)
+        file = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(target), error);
+    close(target);
+    std::random_device random;
+    const std::string name = ".velmora-" + std::to_string(random()) + std::to_string(random());
+    const std::filesystem::path staged = file.parent_path() / name;
+    const int output = open(staged.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, exists ? 0600 : 0666);
+    if (output == -1)
+        return false;
+    bool isWhole =
+        WriteAll(output, content) && (!exists || fchmod(output, old.st_mode & 0777) == 0) && fsync(output) == 0;
+    isWhole = close(output) == 0 && isWhole;
+    if (isWhole && rename(staged.c_str(), file.c_str()) == 0)
         return true;
-    std::filesystem::remove(staged, error);
+    unlink(staged.c_str());
     return false;
 }
 
