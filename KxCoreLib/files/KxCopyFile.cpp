@@ -1,15 +1,19 @@
 #include "KxCoreLib/files/KxCopyFile.h"
 
+#include "KxCoreLib/files/KxDescriptor.h"
+#include "KxCoreLib/files/KxFileInfo.h"
+
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
-#include <unistd.h>
 #include <vector>
 
-static bool WriteAll(int nTarget, const char* pBytes, ssize_t nBytes)
+bool WriteAll(int nTarget, const void* pData, int64_t nBytes)
 {
+    const char* pBytes = static_cast<const char*>(pData);
     while (nBytes > 0)
     {
         const ssize_t nWritten = write(nTarget, pBytes, size_t(nBytes));
@@ -23,59 +27,118 @@ static bool WriteAll(int nTarget, const char* pBytes, ssize_t nBytes)
     return true;
 }
 
-bool CopyContent(int nSource, int nTarget)
+bool CopyContent(int nSource, int nTarget, int64_t nMaximum)
 {
     // Stops early between some file systems, and for files whose size the system does not know.
-    constexpr size_t STEP = 1 << 30;
-    while (copy_file_range(nSource, nullptr, nTarget, nullptr, STEP, 0) > 0)
-        continue;
+    constexpr int64_t STEP = 1 << 30;
+    ssize_t nCopied;
+    while ((nCopied = copy_file_range(nSource, nullptr, nTarget, nullptr, size_t(std::min(nMaximum, STEP)), 0)) > 0)
+        nMaximum -= nCopied;
     char aBlock[65536];
     ssize_t nRead;
-    while ((nRead = read(nSource, aBlock, sizeof(aBlock))) != 0)
+    while ((nRead = read(nSource, aBlock, size_t(std::min<int64_t>(nMaximum, sizeof(aBlock))))) != 0)
+    {
         if (nRead < 0 ? errno != EINTR : !WriteAll(nTarget, aBlock, nRead))
             return false;
+        nMaximum -= std::max<ssize_t>(nRead, 0);
+    }
     return true;
 }
 
-void CopyOwnerAndLabels(const char* pFrom, const char* pTo)
+bool CopySparseContent(int nSource, int nTarget)
+{
+    constexpr int64_t BLOCK = 512;   // the unit of st_blocks
+    struct stat source;
+    if (fstat(nSource, &source) != 0 || source.st_blocks * BLOCK >= source.st_size)
+        return CopyContent(nSource, nTarget);
+    off_t nDone = 0;
+    off_t nData;
+    while ((nData = lseek(nSource, nDone, SEEK_DATA)) >= 0)
+    {
+        nDone = lseek(nSource, nData, SEEK_HOLE);
+        if (nDone < 0 || lseek(nSource, nData, SEEK_SET) < 0 || lseek(nTarget, nData, SEEK_SET) < 0 ||
+            !CopyContent(nSource, nTarget, nDone - nData))
+            return false;
+    }
+    if (errno == ENXIO)   // only a hole is left
+        nDone = source.st_size;
+    return ftruncate(nTarget, nDone) == 0 && lseek(nSource, nDone, SEEK_SET) >= 0 &&
+           lseek(nTarget, nDone, SEEK_SET) >= 0 && CopyContent(nSource, nTarget);
+}
+
+void CopyOwnerAndLabels(int nFrom, int nTo)
 {
     struct stat status;
-    if (stat(pFrom, &status) != 0)
+    if (fstat(nFrom, &status) != 0)
         return;
     // One by one: the members of a group may pass on the group, but not the owner.
-    [[maybe_unused]] int nIgnored = chown(pTo, uid_t(-1), status.st_gid);
-    nIgnored = chown(pTo, status.st_uid, gid_t(-1));
+    [[maybe_unused]] int nIgnored = fchown(nTo, uid_t(-1), status.st_gid);
+    nIgnored = fchown(nTo, status.st_uid, gid_t(-1));
 
-    const ssize_t nNeeded = listxattr(pFrom, nullptr, 0);
+    const std::string from = GetDescriptorPath(nFrom);   // it may be open without the right to read
+    const ssize_t nNeeded = listxattr(from.c_str(), nullptr, 0);
     if (nNeeded <= 0)
         return;
     std::vector<char> names(size_t(nNeeded) + 1);
     std::vector<char> value(65536);
-    const ssize_t nNames = listxattr(pFrom, names.data(), size_t(nNeeded));
+    const ssize_t nNames = listxattr(from.c_str(), names.data(), size_t(nNeeded));
     for (ssize_t n = 0; n < nNames; n += ssize_t(strlen(&names[size_t(n)])) + 1)
     {
         const char* pName = &names[size_t(n)];
-        const ssize_t nValue = getxattr(pFrom, pName, value.data(), value.size());
+        const ssize_t nValue = getxattr(from.c_str(), pName, value.data(), value.size());
         if (nValue >= 0)
-            setxattr(pTo, pName, value.data(), size_t(nValue), 0);
+            fsetxattr(nTo, pName, value.data(), size_t(nValue), 0);
     }
 }
 
-void SetPermissions(const char* pPath, const struct stat& source)
+void SetPermissions(int nFile, const struct stat& source)
 {
     struct stat status;
-    if (stat(pPath, &status) != 0)
+    if (fstat(nFile, &status) != 0)
         return;
     mode_t nMode = source.st_mode & 07777;
     if (status.st_uid != source.st_uid || status.st_gid != source.st_gid)
         nMode &= ~mode_t(S_ISUID | S_ISGID);
     if (S_ISDIR(status.st_mode))
         nMode |= status.st_mode & S_ISGID;   // what is made in a shared folder belongs to its group
-    chmod(pPath, nMode);
+    fchmod(nFile, nMode);
 }
 
-void SetTimes(const char* pPath, const struct stat& source)
+void SetTimes(int nFile, const struct stat& source)
 {
     const timespec aTimes[2] = {source.st_atim, source.st_mtim};
-    utimensat(AT_FDCWD, pPath, aTimes, 0);
+    futimens(nFile, aTimes);
+}
+
+void CopyAttributes(int nFrom, int nTo)
+{
+    struct stat status;
+    if (fstat(nFrom, &status) != 0)
+        return;
+    CopyOwnerAndLabels(nFrom, nTo);
+    SetPermissions(nTo, status);
+    SetTimes(nTo, status);
+}
+
+bool CopyWholeFile(const char* pFrom, int nFolder, const char* pTo, KxStagedFile::Purpose nPurpose, bool bReplace)
+{
+    struct stat source;
+    if (stat(pFrom, &source) != 0 || !S_ISREG(source.st_mode))
+        return false;
+    struct stat target;
+    const bool bTaken = fstatat(nFolder, pTo, &target, bReplace ? 0 : AT_SYMLINK_NOFOLLOW) == 0;
+    if (bTaken && (!bReplace || IsSameFile(source, target)))
+        return false;
+    const KxDescriptor file(open(pFrom, O_RDONLY | O_NONBLOCK | O_CLOEXEC));
+    if (file == -1)
+        return false;
+    KxStagedFile staged(pTo, nPurpose, source.st_mode & 0777, nFolder);
+    if (!staged.IsValid() || !CopySparseContent(file, staged.GetDescriptor()))
+        return false;
+    if (staged.BringsAttributes())
+        CopyAttributes(file, staged.GetDescriptor());
+    // Somebody may still be writing to the source, which the copy then lacks.
+    if (nPurpose == KxStagedFile::MOVE && (!SyncToDisk(staged.GetDescriptor()) || !IsFileUnchanged(pFrom, source)))
+        return false;
+    return staged.TakeTargetName(bReplace);
 }

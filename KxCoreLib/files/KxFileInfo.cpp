@@ -47,6 +47,11 @@ KxString KxFileInfo::GetName() const
     return path.MidToEnd(path.ReverseFindChar(L'/') + 1);
 }
 
+bool IsSameFile(const struct stat& a, const struct stat& b)
+{
+    return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
+}
+
 static bool IsSameTime(const timespec& a, const timespec& b)
 {
     return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
@@ -55,9 +60,12 @@ static bool IsSameTime(const timespec& a, const timespec& b)
 bool IsFileUnchanged(const char* pPath, const struct stat& before)
 {
     struct stat now;
-    // Some programs that write tags set the modification time back.
-    return stat(pPath, &now) == 0 && now.st_ino == before.st_ino && now.st_size == before.st_size &&
-           IsSameTime(now.st_mtim, before.st_mtim) && IsSameTime(now.st_ctim, before.st_ctim);
+    if (stat(pPath, &now) != 0 || now.st_size != before.st_size || !IsSameTime(now.st_mtim, before.st_mtim))
+        return false;
+    // Some programs that write tags set the modification time back. Memory sticks keep neither numbers nor the time of
+    // the last change: when the system has forgotten a file meanwhile, both are new.
+    const bool bForgotten = now.st_ino != before.st_ino && IsSameTime(now.st_ctim, now.st_mtim);
+    return bForgotten || IsSameTime(now.st_ctim, before.st_ctim);
 }
 
 bool CanOpenFileForReading(const KxFilename& name, bool bDefault)

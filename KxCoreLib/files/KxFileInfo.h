@@ -34,6 +34,8 @@ private:
     struct stat m_status = {};
 };
 
+bool IsSameFile(const struct stat& a, const struct stat& b);
+
 // Whether a file still is what it was when its status was read.
 bool IsFileUnchanged(const char* pPath, const struct stat& before);
 

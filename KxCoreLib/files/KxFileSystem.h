@@ -87,8 +87,6 @@ public:
     static bool DeleteFile(const KxString& name);
     static bool MoveFile(const KxString& from, const KxString& to);
     static bool CopyFile(const KxString& from, const KxString& to, bool bFailIfExists);
-    // For the first half of a move.
-    static bool CopyFileWithAttributes(const KxString& from, const KxString& to, bool bFailIfExists);
     static bool CopyFileToDirectory(const KxFilename& source, const KxString& folder, bool bFailIfExists,
                                     const KxString& newName);
     static bool MoveFileToDirectory(const KxFilename& source, const KxString& folder, const KxString& newName);

@@ -1,7 +1,7 @@
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxReaderLibrary.h"
@@ -72,17 +72,17 @@ bool KxFileSystem::CompareFileContents(const KxString& a, const KxString& b, boo
     return HaveSameContent(*pFirst, *pSecond);
 }
 
-static bool WriteTo(const KxFilename& target, IKxReader& source)
+// From the position of the source to its end. True when that was all of it.
+template <class WRITE>
+static bool CopyBlocks(IKxReader& source, WRITE write)
 {
     constexpr int64_t BLOCK = 1048576;
-    const std::unique_ptr<IKxReader> pTarget(CreateGenericReader(target.GetXMLFN()));
-    if (!pTarget || !pTarget->Create())
-        return false;
+    int64_t nWritten = 0;
     KxBuffer block;
-    while (block.ReadFromReader(&source, BLOCK))
-        if (pTarget->Write(block.GetData(), int(block.GetSize())) != block.GetSize())
-            break;
-    return pTarget->GetLength() == source.GetLength();
+    for (; block.ReadFromReader(&source, BLOCK); nWritten += block.GetSize())
+        if (!write(block.GetData(), int(block.GetSize())))
+            return false;
+    return nWritten == source.GetLength();
 }
 
 bool KxFileSystem::SaveReaderToFile(IKxReader* pSource, const KxFilename& target)
@@ -91,9 +91,15 @@ bool KxFileSystem::SaveReaderToFile(IKxReader* pSource, const KxFilename& target
         return false;
     const KxString path = target.GetLocalPath();
     if (path.Find(L"://") >= 0)
-        return WriteTo(target, *pSource);
+    {
+        const std::unique_ptr<IKxReader> pTarget(CreateGenericReader(target.GetXMLFN()));
+        return pTarget && pTarget->Create() &&
+               CopyBlocks(*pSource,
+                          [&](const void* pData, int nBytes) { return pTarget->Write(pData, nBytes) == nBytes; });
+    }
     KxStagedFile newFile(KxNativePath(path).GetBytes());
-    return newFile.IsValid() && WriteTo(newFile.GetFilename(), *pSource) && newFile.TakeTargetName();
+    const auto write = [&](const void* pData, int nBytes) { return WriteAll(newFile.GetDescriptor(), pData, nBytes); };
+    return newFile.IsValid() && CopyBlocks(*pSource, write) && newFile.TakeTargetName();
 }
 
 FILE* KxFileSystem::OpenStdioFile(const KxString& name, const wchar_t* pMode)

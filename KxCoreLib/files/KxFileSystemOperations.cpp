@@ -2,9 +2,8 @@
 #include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxMoveTree.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/files/KxStagedFile.h"
-#include "KxCoreLib/files/KxSystemProgram.h"
 #include "KxCoreLib/system/KxLog.h"
 
 #include <cerrno>
@@ -19,44 +18,22 @@ static bool Exists(const char* pPath)
     return lstat(pPath, &status) == 0;   // a link without a target takes the name as well
 }
 
-static bool IsSameFile(const struct stat& a, const struct stat& b)
+// Asks for the removal of the other kind, which the system refuses with a reason of its own only to those who may
+// delete.
+static bool MayDelete(const char* pPath, bool bFolder)
 {
-    return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
+    return bFolder ? unlink(pPath) != 0 && errno == EISDIR : rmdir(pPath) != 0 && errno == ENOTDIR;
 }
 
-static void TakeAttributes(const char* pFrom, const char* pTo)
+// Without its source a copy is a move; with it, it is of no use.
+static bool MoveToOtherDisk(const KxNativePath& source, const KxNativePath& target, const struct stat& status,
+                            bool bReplace)
 {
-    struct stat status;
-    if (stat(pFrom, &status) != 0)
-        return;
-    CopyOwnerAndLabels(pFrom, pTo);
-    SetPermissions(pTo, status);
-    SetTimes(pTo, status);
-}
-
-static bool CopyWhole(const std::string& from, const std::string& to, bool bReplace, bool bMove)
-{
-    struct stat source;
-    struct stat target;
-    if (stat(from.c_str(), &source) != 0 || !S_ISREG(source.st_mode) || (!bReplace && Exists(to.c_str())) ||
-        (stat(to.c_str(), &target) == 0 && IsSameFile(source, target)))
+    if (!MayDelete(source, S_ISDIR(status.st_mode)))
         return false;
-    const int nSource = open(from.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
-    if (nSource == -1)
-        return false;
-    KxStagedFile staged(to, bMove ? KxStagedFile::MOVE : KxStagedFile::COPY, source.st_mode & 0777);
-    const bool bCopied = staged.IsValid() && CopyContent(nSource, staged.GetDescriptor());
-    close(nSource);
-    if (!bCopied)
-        return false;
-    if (bMove)
-    {
-        // Somebody may still be writing to the source, which the copy then lacks.
-        if (!SyncToDisk(staged.GetPath().c_str()) || !IsFileUnchanged(from.c_str(), source))
-            return false;
-        TakeAttributes(from.c_str(), staged.GetPath().c_str());
-    }
-    return staged.TakeTargetName(bReplace);
+    if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
+        return MoveTreeToOtherDisk(source, target, bReplace);
+    return CopyWholeFile(source, AT_FDCWD, target, KxStagedFile::MOVE, bReplace) && unlink(source) == 0;
 }
 
 static bool Move(const KxString& from, const KxString& to, bool bReplace)
@@ -74,24 +51,14 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
         return false;
     if (!bTaken || !S_ISLNK(status.st_mode))
     {
-        if (bReplace && bTaken && !SyncToDisk(source))
+        if (bReplace && bTaken && !SyncToDisk(KxDescriptor(open(source, O_RDONLY | O_NONBLOCK | O_CLOEXEC))))
             return false;
-        if (RenameFile(source, target, bReplace))
+        if (RenameFile(AT_FDCWD, source, target, bReplace))
             return true;
         if (errno != EXDEV)
             return false;
     }
-    if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
-    {
-        if (bTaken && !bReplace)
-            return false;
-        RunSystemProgram({"mv", "-f", "-T", "--", source.GetBytes(), target.GetBytes()});
-        return !Exists(source);   // goes last; the program's status may have been taken by the host
-    }
-    if (!CopyWhole(source.GetBytes(), target.GetBytes(), bReplace, true))
-        return false;
-    unlink(source);
-    return true;
+    return MoveToOtherDisk(source, target, status, bReplace);
 }
 
 bool KxFileSystem::GetFileExists(const KxString& name, bool bUseService)
@@ -135,7 +102,7 @@ bool KxFileSystem::MoveFile(const KxString& from, const KxString& to)
 
 bool KxFileSystem::CopyFile(const KxString& from, const KxString& to, bool bFailIfExists)
 {
-    return CopyWhole(KxNativePath(from).GetBytes(), KxNativePath(to).GetBytes(), !bFailIfExists, false);
+    return CopyWholeFile(KxNativePath(from), AT_FDCWD, KxNativePath(to), KxStagedFile::COPY, !bFailIfExists);
 }
 
 // Under the new name or, when that is empty, the source's own one; empty without a source or a folder.
@@ -146,14 +113,6 @@ static KxString GetTargetInFolder(const KxString& source, const KxString& folder
     KxString target = folder;
     target.EnsureTrailingChar(L'/');
     return target + (newName.IsEmpty() ? source.MidToEnd(source.ReverseFindChar(L'/') + 1) : newName);
-}
-
-bool KxFileSystem::CopyFileWithAttributes(const KxString& from, const KxString& to, bool bFailIfExists)
-{
-    if (!CopyFile(from, to, bFailIfExists))
-        return false;
-    TakeAttributes(KxNativePath(from), KxNativePath(to));
-    return true;
 }
 
 bool KxFileSystem::CopyFileToDirectory(const KxFilename& source, const KxString& folder, bool bFailIfExists,

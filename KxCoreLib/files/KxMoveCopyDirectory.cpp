@@ -8,6 +8,7 @@
 #include "KxCoreLib/text/KxStringMap.h"
 
 #include <cerrno>
+#include <cstring>
 #include <fcntl.h>
 #include <map>
 #include <set>
@@ -64,14 +65,17 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
     {
         const KxString name = KxNativePath::ToText(entry.m_name.c_str());
         const bool bFolder = entry.IsFolder() || (entry.m_nType == DT_LNK && KxFileSystem::IsDirectory(source + name));
+        const int nItem = m_items.GetCount();
         if (!bFolder)
             files.Add(name);
         else if (!bRecursive || !AddFolder(source + name, destination + name, true, bBehindLink, &chain))
             bPartly = true;
+        else
+            m_items[nItem]->m_pFolder = pFolder;
     }
     for (const KxString& name : files)
     {
-        CItem* pFile = new CItem{FILE_ITEM, source + name, destination + name};
+        CItem* pFile = new CItem{FILE_ITEM, source + name, destination + name, pFolder};
         pFile->m_bBehindLink = bBehindLink;
         m_items.Add(pFile);
     }
@@ -80,21 +84,45 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
     return true;
 }
 
-void KxMoveCopyDirectory::MakeFolders()
+static const char* GetLastName(const char* pPath)
 {
-    for (CItem* pItem : m_items)
-        if (pItem->m_nType == FOLDER_ITEM)
-        {
-            KxString folder = pItem->m_destination;
-            const bool bNew = !KxFileSystem::IsDirectory(folder);
-            pItem->m_bDone = KxFileSystem::MakeDirectoryTree(folder, false);
-            pItem->m_bNew = bNew && pItem->m_bDone && S_ISDIR(pItem->m_status.st_mode);
-            if (!pItem->m_bNew)
-                continue;
-            struct stat closed = pItem->m_status;
-            closed.st_mode = S_IRWXU;   // to others until it is finished
-            SetPermissions(KxNativePath(folder), closed);
-        }
+    const char* const pSeparator = strrchr(pPath, '/');
+    return pSeparator ? pSeparator + 1 : pPath;
+}
+
+// Folders of ours are entered without following links: others may have put some in their place.
+KxDescriptor KxMoveCopyDirectory::OpenDestination(const CItem& folder)
+{
+    if (!folder.m_bDone)
+        return KxDescriptor();
+    if (!folder.m_bOurs)
+        return KxDescriptor(open(KxNativePath(folder.m_destination), O_PATH | O_DIRECTORY | O_CLOEXEC));
+    constexpr int FLAGS = O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
+    const KxNativePath path(folder.m_destination.Left(folder.m_destination.GetLength() - 1));
+    if (!folder.m_pFolder || !folder.m_pFolder->m_bOurs)
+        return KxDescriptor(open(path, FLAGS));
+    return KxDescriptor(openat(OpenDestination(*folder.m_pFolder), GetLastName(path), FLAGS));
+}
+
+// What is new is closed to others until it is finished.
+void KxMoveCopyDirectory::MakeFolder(CItem& item)
+{
+    KxString folder = item.m_destination;
+    if (item.m_pFolder && item.m_pFolder->m_bOurs)
+    {
+        const KxNativePath path(folder.Left(folder.GetLength() - 1));
+        item.m_bOurs = true;
+        item.m_bNew = mkdirat(OpenDestination(*item.m_pFolder), GetLastName(path), S_IRWXU) == 0;
+        item.m_bDone = item.m_bNew || errno == EEXIST;   // where two names are one
+        return;
+    }
+    const bool bNew = !KxFileSystem::IsDirectory(folder);
+    item.m_bDone = KxFileSystem::MakeDirectoryTree(folder, false);
+    item.m_bNew = item.m_bOurs = bNew && item.m_bDone && S_ISDIR(item.m_status.st_mode);
+    struct stat closed = item.m_status;
+    closed.st_mode = S_IRWXU;
+    if (item.m_bNew)
+        SetPermissions(OpenDestination(item), closed);
 }
 
 // Backwards, since a folder may end up closed to changes.
@@ -105,9 +133,9 @@ void KxMoveCopyDirectory::FinishFolders(bool bMove)
         const CItem& item = *m_items[n];
         if (!item.m_bNew)
             continue;
-        const KxNativePath folder(item.m_destination);
+        const KxDescriptor folder = OpenDestination(item);
         if (bMove)
-            CopyOwnerAndLabels(KxNativePath(item.m_source), folder);
+            CopyOwnerAndLabels(KxDescriptor(open(KxNativePath(item.m_source), O_PATH | O_CLOEXEC)), folder);
         SetPermissions(folder, item.m_status);
         SetTimes(folder, item.m_status);
     }
@@ -122,36 +150,44 @@ static CFileId GetId(const struct stat& file)
 
 void KxMoveCopyDirectory::CopyFiles(bool bMove)
 {
-    // What no copy may replace: sources whose turn has not come, which stand in the way when a folder goes into the one
-    // above it, and other copies, where the target's file system takes two names for one.
-    std::multiset<CFileId> kept;
-    const auto copy = bMove ? KxFileSystem::CopyFileWithAttributes : KxFileSystem::CopyFile;
     struct stat file;
+    bool bAnyTaken = false;
     for (CItem* pItem : m_items)
     {
         pItem->m_bWaiting = pItem->m_nType == FILE_ITEM;
-        if (!pItem->m_bWaiting)
-            continue;
-        pItem->m_bTaken = lstat(KxNativePath(pItem->m_destination), &file) == 0;
-        if (stat(KxNativePath(pItem->m_source), &file) == 0)
-            kept.insert(GetId(file));
+        pItem->m_bTaken =
+            pItem->m_bWaiting && !pItem->m_pFolder->m_bNew && lstat(KxNativePath(pItem->m_destination), &file) == 0;
+        bAnyTaken = bAnyTaken || pItem->m_bTaken;
     }
+    // What no copy may replace: sources whose turn has not come, which stand in the way when a folder goes into the one
+    // above it, and other copies, where the target's file system takes two names for one.
+    std::multiset<CFileId> kept;
+    for (const CItem* pItem : m_items)
+        if (bAnyTaken && pItem->m_bWaiting && stat(KxNativePath(pItem->m_source), &file) == 0)
+            kept.insert(GetId(file));
+
+    const auto nPurpose = bMove ? KxStagedFile::COPY_ALL : KxStagedFile::COPY;
+    const CItem* pFolder = nullptr;
+    KxDescriptor folder;
     for (bool bProgress = true; bProgress;)
     {
         bProgress = false;
         for (CItem* pItem : m_items)
         {
-            if (!pItem->m_bWaiting ||
-                (stat(KxNativePath(pItem->m_destination), &file) == 0 && kept.count(GetId(file)) > 0))
+            const KxNativePath destination(pItem->m_destination);
+            if (!pItem->m_bWaiting || (pItem->m_bTaken && stat(destination, &file) == 0 && kept.count(GetId(file)) > 0))
                 continue;
             pItem->m_bWaiting = false;
-            pItem->m_bDone = stat(KxNativePath(pItem->m_source), &pItem->m_status) == 0 &&
-                             copy(pItem->m_source, pItem->m_destination, !pItem->m_bTaken);
+            if (std::exchange(pFolder, pItem->m_pFolder) != pItem->m_pFolder)
+                folder = OpenDestination(*pFolder);
+            const KxNativePath source(pItem->m_source);
+            pItem->m_bDone = stat(source, &pItem->m_status) == 0 &&
+                             CopyWholeFile(source, folder, GetLastName(destination), nPurpose, pItem->m_bTaken);
             if (!pItem->m_bDone)
                 continue;
             bProgress = true;
             kept.extract(GetId(pItem->m_status));
-            if (stat(KxNativePath(pItem->m_destination), &file) == 0)
+            if (bAnyTaken && stat(destination, &file) == 0)
                 kept.insert(GetId(file));
         }
     }
@@ -162,7 +198,9 @@ bool KxMoveCopyDirectory::Run(bool bMove)
     if (m_bRan)
         return false;
     m_bRan = true;
-    MakeFolders();
+    for (CItem* pItem : m_items)
+        if (pItem->m_nType == FOLDER_ITEM)
+            MakeFolder(*pItem);
     CopyFiles(bMove);
     FinishFolders(bMove);
     bool bAllDone = (!bMove || DeleteSources()) && m_bAllRead;
@@ -174,12 +212,7 @@ bool KxMoveCopyDirectory::Run(bool bMove)
 // Whether the copies are on their disk.
 static bool SyncFileSystem(const KxString& folder)
 {
-    const int nDescriptor = open(KxNativePath(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (nDescriptor == -1)
-        return false;
-    const bool bSynced = syncfs(nDescriptor) == 0;
-    close(nDescriptor);
-    return bSynced;
+    return syncfs(KxDescriptor(open(KxNativePath(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC))) == 0;
 }
 
 bool KxMoveCopyDirectory::IsFolderDone(int nFolder) const
@@ -204,11 +237,10 @@ static bool DeleteCopied(const KxString& source, struct stat copied, CDeletedFil
     const bool bShowsDeleted = known != deleted.end() && stat(path, &status) != 0;   // a link
     if (!bShowsDeleted && !IsFileUnchanged(path, copied))
         return false;
-    const int nFile = open(path, O_PATH | O_CLOEXEC);
+    const KxDescriptor file(open(path, O_PATH | O_CLOEXEC));
     const bool bDeleted = KxFileSystem::DeleteFile(source);
-    if (fstat(nFile, &status) == 0)
+    if (fstat(file, &status) == 0)
         deleted[GetId(copied)] = status.st_ctim;
-    close(nFile);
     return bDeleted;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/files/KxDescriptor.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxString.h"
 
@@ -30,12 +31,14 @@ private:
         Type m_nType;
         KxString m_source;
         KxString m_destination;
+        const CItem* m_pFolder = nullptr;   // that holds it; none for the first one
         bool m_bDone = false;
         bool m_bWaiting = false;      // a file whose turn to be copied has not come
         bool m_bLink = false;         // a link to a folder
         bool m_bBehindLink = false;   // reached through such a link: never deleted
         bool m_bPartly = false;       // a folder of which something is not listed
         bool m_bNew = false;          // a folder that was made for the copy
+        bool m_bOurs = false;         // such a folder or one inside it
         bool m_bTaken = false;        // a file whose name was taken at the target before the run
         int m_nEnd = 0;               // of a folder: the index after everything in it
         struct stat m_status = {};    // of the source: a folder's when it was listed, a file's when it was copied
@@ -43,7 +46,8 @@ private:
 
     bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
                    const KxFolderChain* pParent);
-    void MakeFolders();
+    static KxDescriptor OpenDestination(const CItem& folder);
+    static void MakeFolder(CItem& item);
     void CopyFiles(bool bMove);
     void FinishFolders(bool bMove);
     bool DeleteSources();

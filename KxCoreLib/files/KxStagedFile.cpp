@@ -1,50 +1,33 @@
 #include "KxCoreLib/files/KxStagedFile.h"
 
 #include "KxCoreLib/files/KxCopyFile.h"
-#include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/system/KxLog.h"
 
 #include <cerrno>
-#include <climits>
 #include <cstdio>
-#include <fcntl.h>
 #include <filesystem>
 #include <sys/random.h>
-#include <unistd.h>
 
+static constexpr mode_t PRIVATE = 0600;   // until it has the mode of what it replaces or copies
+
+// Empty for a name alone.
 static std::string GetFolderOf(const std::string& path)
 {
-    const size_t nSeparator = path.rfind('/');
-    return nSeparator == std::string::npos ? "./" : path.substr(0, nSeparator + 1);
+    return path.substr(0, path.rfind('/') + 1);
 }
 
-// Where a link leads, also when nothing is there yet. Links in a circle stay links.
-static std::string FollowLinks(std::string path)
+KxStagedFile::KxStagedFile(const std::string& target, Purpose nPurpose, mode_t nMode, int nFolder)
+    : m_nFolder(nFolder), m_target(target), m_nPurpose(nPurpose)
 {
-    constexpr int MAX_LINKS = 40;   // as the system itself
-    char aLink[PATH_MAX];
-    for (int n = 0; n < MAX_LINKS; n++)
-    {
-        const ssize_t nLength = readlink(path.c_str(), aLink, sizeof(aLink));
-        if (nLength <= 0)
-            break;
-        const std::string link(aLink, size_t(nLength));
-        path = link[0] == '/' ? link : GetFolderOf(path) + link;
-    }
-    return path;
-}
-
-KxStagedFile::KxStagedFile(const std::string& target, Purpose nPurpose, mode_t nMode)
-    : m_target(nPurpose == MOVE ? target : FollowLinks(target)), m_nPurpose(nPurpose)
-{
-    struct stat status;
-    m_bReplaces = (nPurpose == MOVE ? stat(m_target.c_str(), &status) : lstat(m_target.c_str(), &status)) == 0;
-    const bool bWritable = m_bReplaces && euidaccess(m_target.c_str(), W_OK) == 0;
-    if (m_target.empty() || (m_bReplaces && !S_ISREG(status.st_mode)) ||
-        (m_bReplaces && !bWritable && nPurpose == SAVE))
+    if (m_target.empty() || !FindTarget(nMode))
         return;
-    constexpr mode_t PRIVATE = 0600;   // until it has the mode of what it replaces
-    if (Create(GetFolderOf(m_target), m_bReplaces || nPurpose == MOVE ? PRIVATE : nMode))
+    const bool bReplaces = m_old != -1;
+    const bool bWritable = bReplaces && euidaccess(GetDescriptorPath(m_old).c_str(), W_OK) == 0;
+    if (bReplaces && !bWritable && nPurpose == SAVE)
+        return;
+    if (Create(GetFolderOf(m_target), bReplaces || BringsAttributes() ? PRIVATE : nMode))
         return;
     const bool bRefused = errno == EACCES || errno == EPERM || errno == EROFS;
     std::error_code ignored;
@@ -54,96 +37,133 @@ KxStagedFile::KxStagedFile(const std::string& target, Purpose nPurpose, mode_t n
 
 KxStagedFile::~KxStagedFile()
 {
-    CloseFile();
     if (IsValid())
-        unlink(m_path.c_str());
+        unlinkat(m_nFolder, m_path.c_str(), 0);
+}
+
+// False when something has the name that no file can replace.
+bool KxStagedFile::FindTarget(mode_t nMode)
+{
+    m_old = KxDescriptor(openat(m_nFolder, m_target.c_str(), O_PATH | O_NOFOLLOW | O_CLOEXEC));
+    if (m_old == -1)
+        return errno == ENOENT;
+    struct stat status;
+    if (fstat(m_old, &status) == 0 && S_ISLNK(status.st_mode))
+        return m_nPurpose == MOVE || (FollowLink(nMode) && (fstat(m_old, &status) != 0 || S_ISREG(status.st_mode)));
+    return S_ISREG(status.st_mode);
+}
+
+// Left to the system, which may forbid to follow what others put into folders such as /tmp. Where a link shows nothing
+// yet, only a file that is made there tells the place.
+bool KxStagedFile::FollowLink(mode_t nMode)
+{
+    m_old = KxDescriptor(openat(m_nFolder, m_target.c_str(), O_PATH | O_CLOEXEC));
+    const bool bMissing = m_old == -1 && errno == ENOENT;
+    if (bMissing)
+        m_old = KxDescriptor(openat(m_nFolder, m_target.c_str(), O_WRONLY | O_CREAT | O_NONBLOCK | O_CLOEXEC, nMode));
+    std::error_code error;
+    m_target = std::filesystem::read_symlink(GetDescriptorPath(m_old), error).string();
+    if (bMissing && !error)
+    {
+        unlink(m_target.c_str());
+        m_old.Close();
+    }
+    return !error;
+}
+
+std::string GetStagedName()
+{
+    uint64_t nRandom = 0;
+    getrandom(&nRandom, sizeof(nRandom), 0);
+    char szName[32];
+    snprintf(szName, sizeof(szName), ".velmora-%016llx", static_cast<unsigned long long>(nRandom));
+    return szName;
 }
 
 bool KxStagedFile::Create(const std::string& folder, mode_t nMode)
 {
     do
     {
-        uint64_t nRandom = 0;
-        getrandom(&nRandom, sizeof(nRandom), 0);
-        char szName[32];
-        snprintf(szName, sizeof(szName), ".velmora-%016llx", static_cast<unsigned long long>(nRandom));
-        m_path = folder + szName;
-        m_nFile = open(m_path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, nMode);
-    } while (m_nFile == -1 && (errno == EEXIST || errno == EINTR));
-    if (m_nFile == -1)
+        m_path = folder + GetStagedName();
+        m_file = KxDescriptor(openat(m_nFolder, m_path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, nMode));
+    } while (m_file == -1 && (errno == EEXIST || errno == EINTR));
+    if (m_file == -1)
         m_path.clear();
-    return m_nFile != -1;
-}
-
-// Some file systems tell only here that the disk is full.
-bool KxStagedFile::CloseFile()
-{
-    const bool bClosed = m_nFile == -1 || close(m_nFile) == 0 || errno == EINTR;
-    m_nFile = -1;
-    return bClosed;
+    return m_file != -1;
 }
 
 KxFilename KxStagedFile::GetFilename() const
 {
-    return KxFilename::FromPath(KxNativePath::ToText(m_path.c_str()));
+    return KxFilename::FromPath(KxNativePath::ToText(GetDescriptorPath(m_file).c_str()));
 }
 
 // The old content goes only when the disk has room for the new one.
-bool KxStagedFile::WriteOverTarget() const
+bool KxStagedFile::WriteOverTarget(const KxDescriptor& content)
 {
-    const int nSource = open(m_path.c_str(), O_RDONLY | O_CLOEXEC);
-    const int nTarget = open(m_target.c_str(), O_WRONLY | O_NOFOLLOW | O_CLOEXEC);
+    KxDescriptor target(open(GetDescriptorPath(m_old).c_str(), O_WRONLY | O_CLOEXEC));
     struct stat status;
-    const bool bWritten = nSource != -1 && nTarget != -1 && fstat(nSource, &status) == 0 &&
-                          (fallocate(nTarget, FALLOC_FL_KEEP_SIZE, 0, status.st_size) == 0 || errno != ENOSPC) &&
-                          CopyContent(nSource, nTarget) && ftruncate(nTarget, status.st_size) == 0;
-    close(nSource);
-    return close(nTarget) == 0 && bWritten && SyncToDisk(m_target.c_str());
+    if (target == -1 || fstat(content, &status) != 0 || lseek(content, 0, SEEK_SET) != 0 ||
+        (fallocate(target, FALLOC_FL_KEEP_SIZE, 0, status.st_size) != 0 && (errno == ENOSPC || errno == EDQUOT)))
+        return false;
+    bool bWritten = CopyContent(content, target) && ftruncate(target, status.st_size) == 0;
+    if (bWritten && BringsAttributes())
+        CopyAttributes(content, target);
+    bWritten = bWritten && SyncToDisk(target) && target.Close();
+    if (bWritten)
+        return true;
+    // Some file systems cannot tell beforehand whether there is room.
+    LogFormat(1, L"KxStagedFile::WriteOverTarget", L"Error %d writing %s. The whole new content is in %s", errno,
+              KxNativePath::ToText(m_target.c_str()), KxNativePath::ToText(m_path.c_str()));
+    m_path.clear();
+    return false;
 }
 
 bool KxStagedFile::TakeTargetName(bool bReplace)
 {
-    if (!IsValid() || !CloseFile())
+    if (!IsValid())
         return false;
+    const bool bReplaces = m_old != -1;
+    const bool bMayWriteOver = bReplaces && bReplace && m_nPurpose != MOVE;
     if (m_bElsewhere)
-        return bReplace && WriteOverTarget();
-    struct stat status;
-    if (m_nPurpose != MOVE && m_bReplaces && stat(m_target.c_str(), &status) == 0)
+        return bMayWriteOver && SyncToDisk(m_file) && WriteOverTarget(m_file);
+    struct stat old;
+    if (bReplaces && !BringsAttributes() && fstat(m_old, &old) == 0)
     {
-        CopyOwnerAndLabels(m_target.c_str(), m_path.c_str());
-        SetPermissions(m_path.c_str(), status);
+        CopyOwnerAndLabels(m_old, m_file);
+        SetPermissions(m_file, old);
     }
     // Old content, or the source of a move, goes only when the new content is on the disk.
-    const bool bSync = m_nPurpose == MOVE || m_bReplaces;
-    if (bSync && !SyncToDisk(m_path.c_str()))
+    const bool bSync = m_nPurpose == MOVE || bReplaces;
+    struct stat written;
+    if ((bSync && !SyncToDisk(m_file)) || fstat(m_file, &written) != 0 || !m_file.Close())
         return false;
-    if (RenameFile(m_path.c_str(), m_target.c_str(), bReplace))
+    if (RenameFile(m_nFolder, m_path.c_str(), m_target.c_str(), bReplace))
     {
+        const std::string folder = GetFolderOf(m_target) + ".";
         m_path.clear();
-        return !bSync || SyncToDisk(GetFolderOf(m_target).c_str());
+        return !bSync || SyncToDisk(KxDescriptor(openat(m_nFolder, folder.c_str(), O_RDONLY | O_CLOEXEC)));
     }
     // A file is mounted there, or it is another user's in a folder such as /tmp.
-    const bool bStays = errno == EBUSY || errno == EPERM || errno == EACCES;
-    return bStays && bReplace && m_bReplaces && m_nPurpose != MOVE && WriteOverTarget();
+    if (!bMayWriteOver || (errno != EBUSY && errno != EPERM && errno != EACCES))
+        return false;
+    const KxDescriptor content(openat(m_nFolder, m_path.c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
+    struct stat found;
+    return fstat(content, &found) == 0 && IsSameFile(found, written) && WriteOverTarget(content);
 }
 
-bool RenameFile(const char* pFrom, const char* pTo, bool bReplace)
+bool RenameFile(int nFolder, const char* pFrom, const char* pTo, bool bReplace)
 {
     if (bReplace)
-        return rename(pFrom, pTo) == 0;
-    if (renameat2(AT_FDCWD, pFrom, AT_FDCWD, pTo, RENAME_NOREPLACE) == 0)
+        return renameat(nFolder, pFrom, nFolder, pTo) == 0;
+    if (renameat2(nFolder, pFrom, nFolder, pTo, RENAME_NOREPLACE) == 0)
         return true;
     struct stat status;
     const bool bUnsupported = errno == EINVAL || errno == ENOSYS;
-    return bUnsupported && lstat(pTo, &status) != 0 && rename(pFrom, pTo) == 0;
+    return bUnsupported && fstatat(nFolder, pTo, &status, AT_SYMLINK_NOFOLLOW) != 0 &&
+           renameat(nFolder, pFrom, nFolder, pTo) == 0;
 }
 
-bool SyncToDisk(const char* pPath)
+bool SyncToDisk(int nFile)
 {
-    const int nDescriptor = open(pPath, O_RDONLY | O_NONBLOCK | O_CLOEXEC);
-    if (nDescriptor == -1)
-        return true;
-    const bool bRefused = fsync(nDescriptor) != 0 && errno != EINVAL && errno != EOPNOTSUPP && errno != EROFS;
-    close(nDescriptor);
-    return !bRefused;
+    return fsync(nFile) == 0 || errno == EINVAL || errno == EOPNOTSUPP || errno == EROFS || errno == EBADF;
 }

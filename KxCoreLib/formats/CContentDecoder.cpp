@@ -1,8 +1,8 @@
 #include "KxCoreLib/formats/CContentDecoder.h"
 
-#include "KxCoreLib/files/KxFile.h"
+#include "KxCoreLib/files/KxCopyFile.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
 #include "KxCoreLib/text/KxFitsInMemory.h"
@@ -37,7 +37,7 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t 
     return false;
 }
 
-bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<int>* pCancel)
+bool CContentDecoder::ReadStream(IKxGzipStream* pStream, int nFile, const std::atomic<int>* pCancel)
 {
     const KxBuffer chunk(CHUNK, false);
     while (!(pCancel && *pCancel))
@@ -45,7 +45,7 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxFile& file, const std
         const int nRead = pStream->Read(chunk.GetData(), CHUNK);
         if (nRead < 1)
             return nRead == 0;
-        if (!file.Write(chunk.GetData(), nRead))
+        if (!WriteAll(nFile, chunk.GetData(), nRead))
             return false;
     }
     return false;
@@ -69,8 +69,7 @@ bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const
     if (!pStream)
         return false;
     KxStagedFile newFile(KxNativePath(KxFilename::FromPath(target).GetLocalPath()).GetBytes());
-    KxFile file(newFile.GetFilename(), KxFile::WRITE, 0, KxFile::CREATE_ALWAYS);
-    return newFile.IsValid() && file.Open() && ReadStream(pStream.get(), file, pCancel) && newFile.TakeTargetName();
+    return newFile.IsValid() && ReadStream(pStream.get(), newFile.GetDescriptor(), pCancel) && newFile.TakeTargetName();
 }
 
 bool CContentDecoder::CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize)

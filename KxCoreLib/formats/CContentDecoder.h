@@ -6,8 +6,6 @@
 
 #include <atomic>
 
-class KxFile;
-
 // Decodes gzip content through the tools library; without it every operation answers false. Damaged content is a
 // failure, and the target keeps what it held. One thread uses it at a time; a cancel flag may be set by another.
 class CContentDecoder
@@ -23,7 +21,7 @@ public:
 
 private:
     static bool ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t nMaximum, const std::atomic<int>* pCancel);
-    static bool ReadStream(IKxGzipStream* pStream, KxFile& file, const std::atomic<int>* pCancel);
+    static bool ReadStream(IKxGzipStream* pStream, int nFile, const std::atomic<int>* pCancel);
 
     KxOwnedPtr<IKxGzipService> m_service;
     KxOwnedPtr<IKxGzipCompressor> m_compressor;       // made on first use

@@ -94,7 +94,7 @@ bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bo
     if (bIfNewer)
         AskIfNewer(stored, target);
     m_statusCode.Empty();   // a load that is refused brings no new one
-    if (Download(source, target, false))
+    if (Download(source, target, true))
         return newFile.TakeTargetName();
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }

@@ -1,65 +1,86 @@
-#include "KxCoreLib/files/KxFile.h"
+#include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxNativePath.h"
-#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
 #include "KxCoreLib/text/KxEncoding.h"
 
 #include <algorithm>
+#include <cstring>
 #include <memory>
-
-namespace
-{
 
 // Makes the folders on the way. An existing file keeps its content until all of the new one is written.
 template <class WRITE>
-bool Save(const KxFilename& name, WRITE write)
+static bool Save(const KxFilename& name, WRITE write)
 {
     const KxString path = name.GetLocalPath();
     KxString folder = path.Left(path.ReverseFindChar(L'/') + 1);
     if (!folder.IsEmpty() && !KxFileSystem::MakeDirectoryTree(folder, false))
         return false;
     KxStagedFile newFile(KxNativePath(path).GetBytes());
-    KxFile file(newFile.GetFilename(), KxFile::WRITE, KxFile::SHARE_READ | KxFile::SHARE_WRITE, KxFile::CREATE_ALWAYS);
-    return newFile.IsValid() && file.Open() && write(file) && newFile.TakeTargetName();
+    return newFile.IsValid() && write(newFile.GetDescriptor()) && newFile.TakeTargetName();
 }
 
-bool CanWriteText(unsigned nEncoding)
+static bool CanWriteText(unsigned nEncoding)
 {
     return nEncoding >= TEXT_LATIN1 && nEncoding <= TEXT_UTF8_MARK;
 }
 
-bool WriteUTF16(KxFile& file, const KxString& text)
+static bool WriteLatin1(int nFile, const KxString& text)
+{
+    const KxStringNarrow bytes(text, 0);
+    return text.IsEmpty() || WriteAll(nFile, bytes, int64_t(strlen(bytes)));
+}
+
+static bool WriteUTF8(int nFile, const KxString& text)
+{
+    KxBuffer bytes;
+    const int64_t nBytes = WideToUTF8Length(text, false, text.GetLength());
+    if (!bytes.Extend(nBytes, false, 0, true))
+        return text.IsEmpty();
+    WideToUTF8(text, reinterpret_cast<char*>(bytes.GetData()), false, text.GetLength());
+    return WriteAll(nFile, bytes.GetData(), nBytes);
+}
+
+static bool WriteUTF16(int nFile, const KxString& text)
 {
     int64_t nUnits;
     const std::unique_ptr<uint16_t[]> pUnits(WideToUTF16Alloc(text, text.GetLength(), &nUnits));
-    return file.Write(pUnits.get(), nUnits * int64_t(sizeof(uint16_t)));
+    return WriteAll(nFile, pUnits.get(), nUnits * int64_t(sizeof(uint16_t)));
 }
 
-}   // namespace
+// What exists is taken as it is; only the names that are new get no characters that other systems refuse.
+static KxString CleanNewNames(const KxString& path)
+{
+    struct stat status;
+    int nKnown = path.GetLength();
+    while (nKnown > 0 && stat(KxNativePath(path.Left(nKnown)), &status) != 0)
+        nKnown = path.Left(nKnown - 1).ReverseFindChar(L'/') + 1;
+    KxString names = path.MidToEnd(nKnown);
+    KxFileSystem::CleanFilename(names, true, '_', true, true);
+    return path.Left(nKnown) + names;
+}
 
 bool KxString::SaveToFile(const KxString& fileName, unsigned nEncoding) const
 {
     if (!CanWriteText(nEncoding))
         return false;
-    KxString name(fileName);
-    KxFileSystem::CleanFilename(name, true, '_', true, true);
-    return Save(name,
-                [this, nEncoding](KxFile& file)
+    return Save(CleanNewNames(fileName),
+                [this, nEncoding](int nFile)
                 {
                     switch (nEncoding)
                     {
                     case TEXT_LATIN1:
-                        return file.WriteTextNarrow(*this);
+                        return WriteLatin1(nFile, *this);
                     case TEXT_UTF8_MARK:
-                        return file.Write("\xEF\xBB\xBF", 3) && file.WriteTextUTF8(*this);
+                        return WriteAll(nFile, "\xEF\xBB\xBF", 3) && WriteUTF8(nFile, *this);
                     case TEXT_UTF16:
-                        return file.Write("\xFF\xFE", 2) && WriteUTF16(file, *this);
+                        return WriteAll(nFile, "\xFF\xFE", 2) && WriteUTF16(nFile, *this);
                     case TEXT_UTF16_PLAIN:
-                        return WriteUTF16(file, *this);
+                        return WriteUTF16(nFile, *this);
                     default:
-                        return file.WriteTextUTF8(*this);
+                        return WriteUTF8(nFile, *this);
                     }
                 });
 }
@@ -67,13 +88,8 @@ bool KxString::SaveToFile(const KxString& fileName, unsigned nEncoding) const
 bool KxBuffer::SaveDataToFile(const KxFilename& name, const void* pData, int64_t nBytes)
 {
     const bool bEmpty = !pData || nBytes < 1;   // empties the file
-    const auto write = [&](KxFile& file)
-    {
-        const bool bWritten = bEmpty || file.Write(pData, nBytes);
-        file.Flush();
-        return bWritten;
-    };
-    return Save(name, write) && !bEmpty;
+    return Save(name, [&](int nFile) { return bEmpty || (WriteAll(nFile, pData, nBytes) && SyncToDisk(nFile)); }) &&
+           !bEmpty;
 }
 
 bool KxBuffer::SaveToFile(const KxFilename& name, int nCount) const

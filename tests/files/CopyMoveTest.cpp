@@ -8,6 +8,7 @@
 #include <grp.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/resource.h>
 
 namespace
 {
@@ -148,6 +149,70 @@ TEST_F(CopyMoveTest, RightsOfOthersStay)
         }));
     EXPECT_EQ(GetStatus("tool").st_uid, OTHER_USER);
     EXPECT_EQ(GetStatus("tool").st_mode & 07777, 0755u);
+
+    // What may not leave its folder is not copied either.
+    Write("closed/file", "");
+    fs::create_directory(GetPath("closed/folder"));
+    SetOwner("closed/folder", OTHER_USER, OTHER_GROUP, 0755);
+    for (const char* pName : {"closed/file", "closed/folder"})
+    {
+        EXPECT_FALSE(RunAsOther([&] { return KxFileSystem::MoveFile(GetText(pName), ToText(other)); }));
+        EXPECT_TRUE(Exists(pName));
+        EXPECT_FALSE(fs::exists(other));
+    }
+}
+
+TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
+{
+    const std::string other = GetOtherFileSystem();
+    if (other.empty())
+        GTEST_SKIP() << "needs a second file system";
+    Write("album/CD 1/song", "1");
+    Write("album/.cover", "2");
+    fs::create_hard_link(GetPath("album/.cover"), GetPath("album/cover"));
+    fs::create_symlink("missing", GetPath("album/link"));
+    mkfifo(GetPath("album/pipe").c_str(), 0640);
+    chmod(GetPath("album/CD 1").c_str(), 0555);
+    const std::vector<std::string> names = List("album");
+
+    // A disk that is full on the way leaves everything where it was.
+    Write("album/long", std::string(20000, 'x'));
+    EXPECT_TRUE(RunInChild(
+        [&]
+        {
+            const rlimit limit{10000, 10000};
+            signal(SIGXFSZ, SIG_IGN);
+            setrlimit(RLIMIT_FSIZE, &limit);
+            return !KxFileSystem::MoveFile(GetText("album"), ToText(other));
+        }));
+    EXPECT_EQ(Read("album/long").size(), 20000u);
+    for (const auto& entry : fs::directory_iterator("/dev/shm"))
+        EXPECT_FALSE(entry.path() == other || entry.path().filename().string().starts_with(".velmora-"));
+    fs::remove(GetPath("album/long"));
+
+    EXPECT_TRUE(KxFileSystem::MoveFile(GetText("album"), ToText(other)));
+    EXPECT_FALSE(Exists("album"));
+    EXPECT_TRUE(KxFileSystem::MoveFile(ToText(other), GetText("back")));
+    EXPECT_FALSE(fs::exists(other));
+    EXPECT_EQ(List("back"), names);
+    EXPECT_EQ(Read("back/CD 1/song") + Read("back/.cover"), "12");
+    EXPECT_EQ(GetStatus("back/CD 1").st_mode & 07777, 0555u);
+    EXPECT_EQ(GetStatus("back/pipe").st_mode, S_IFIFO | 0640u);
+    EXPECT_EQ(GetStatus("back/.cover").st_ino, GetStatus("back/cover").st_ino);
+    EXPECT_EQ(fs::read_symlink(GetPath("back/link")), "missing");
+}
+
+TEST_F(CopyMoveTest, HolesTakeNoRoom)
+{
+    constexpr off_t SIZE = 1 << 20;
+    Write("disk", "begin");
+    std::fstream(GetPath("disk"), std::ios::in | std::ios::out).seekp(SIZE / 2) << "middle";
+    fs::resize_file(GetPath("disk"), SIZE);
+    if (GetStatus("disk").st_blocks * 512 > SIZE / 2)
+        GTEST_SKIP() << "needs a disk that has holes";
+    EXPECT_TRUE(KxFileSystem::CopyFile(GetText("disk"), GetText("copy"), true));
+    EXPECT_LT(GetStatus("copy").st_blocks * 512, SIZE / 2);
+    EXPECT_TRUE(Read("copy") == Read("disk"));
 }
 
 TEST_F(CopyMoveTest, SavesWhereNoNewFileCanTakeTheName)

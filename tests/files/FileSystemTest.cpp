@@ -348,6 +348,10 @@ TEST_F(FileSystemTest, AChangeThatKeepsTheDateIsSeen)
     struct stat before;
     ASSERT_EQ(stat(path.c_str(), &before), 0);
     EXPECT_TRUE(IsFileUnchanged(path.c_str(), before));
+    struct stat forgotten = before;   // by a system that was short of memory, on a memory stick
+    forgotten.st_ino++;
+    forgotten.st_ctim.tv_sec++;
+    EXPECT_TRUE(IsFileUnchanged(path.c_str(), forgotten));
     const fs::file_time_type date = fs::last_write_time(path);
     do
     {

@@ -65,6 +65,18 @@ TEST_F(SaveTextTest, WritesBuffers)
     EXPECT_EQ(Read("relative"), "text");
 }
 
+// Other systems refuse some characters in names: only what is new goes without them.
+TEST_F(SaveTextTest, FindsWhatExistsUnderItsOwnName)
+{
+    Write("Live: 1999/Was ist das?.txt", "old");
+    const KxString text(L"new");
+    EXPECT_TRUE(text.SaveToFile(GetText("Live: 1999/Was ist das?.txt"), TEXT_UTF8));
+    EXPECT_TRUE(text.SaveToFile(GetText("Live: 1999/CD: 2/Wer?.txt"), TEXT_UTF8));
+    EXPECT_EQ(List("."), (std::vector<std::string>{"Live: 1999", "Live: 1999/CD_ 2", "Live: 1999/CD_ 2/Wer_.txt",
+                                                   "Live: 1999/Was ist das?.txt"}));
+    EXPECT_EQ(Read("Live: 1999/Was ist das?.txt"), "new");
+}
+
 TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
 {
     Write("list.m3u", "old");
