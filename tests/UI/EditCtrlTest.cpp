@@ -37,7 +37,28 @@ protected:
 
     KxControlsWnd m_window;
 };
+
+// What a handler may do with a field while somebody types into it.
+class HandledEdit : public KxEditCtrl
+{
+public:
+    void OnTextChanged() override
+    {
+        KxString text = GetWindowText();
+        text.MakeUpper();
+        SetWindowText(text.Find(L"!") >= 0 ? KxString() : text);
+    }
+};
 }   // namespace
+
+static void Type(KxEditCtrl& edit, const wchar_t* pText)
+{
+    for (; *pText; pText++)
+    {
+        edit.OnChar(uint32_t(*pText), 1, 0);
+        edit.OnKeyUp(uint32_t(*pText), 1, 0);
+    }
+}
 
 TEST_F(EditCtrl, KeysChangeTheText)
 {
@@ -64,16 +85,59 @@ TEST_F(EditCtrl, KeysChangeTheText)
         {L"abc", {{KEY_BACKSPACE}, {KEY_HOME}, {KEY_DELETE}}, L"", L"b"},
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}}, L"", L"abc"},
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
+        {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Z', true, true}}, L"", L"ab"},
         {L"abc", {{KEY_ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
+        // Whoever has the keyboard can type, whatever came before.
+        {L"one", {{KEY_DOWN}}, L"d", L"oned"},
+        {L"one", {{KEY_ESCAPE}}, L"d", L"oned"},
+        {L"one", {{KEY_RETURN}}, L"d", L"oned"},
+        {L"one", {{'A', true}, {KEY_BACKSPACE}}, L"two", L"two"},
+        {L"one", {{KEY_HOME}, {'X', true}, {KEY_DELETE, false, true}}, L"", L"one"},   // nothing is selected
     };
     for (const CCase& test : CASES)
     {
         KxTypedWndPtr<KxEditCtrl> edit = Create(false, test.m_pText);
         for (const CKey& key : test.m_keys)
             edit->ProcessKey(key.m_nKey, key.m_bControl, key.m_bShift);
-        edit->InsertText(test.m_pTyped, false, 0, 0);
+        Type(*edit.Get(), test.m_pTyped);
         EXPECT_EQ(edit->GetWindowText(), test.m_pResult) << testing::PrintToString(KxString(test.m_pText));
     }
+}
+
+TEST_F(EditCtrl, HomeEndAndDownStayWithTheirLines)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"aaaaaa\nx\naaaaaa\nrest");
+    edit->ProcessKey(KEY_HOME, true, false);
+    edit->ProcessKey(KEY_RIGHT, true, true);
+    edit->ProcessKey(KEY_END, false, true);   // something is selected already
+    Type(*edit.Get(), L"aaa");
+    edit->ProcessKey(KEY_DOWN, false, false);
+    edit->ProcessKey(KEY_DOWN, false, false);
+    Type(*edit.Get(), L"!");
+    EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), L"aaa\nx\naaa!aaa\nrest");
+}
+
+TEST_F(EditCtrl, TypingGoesOnWhenAHandlerSetsTheText)
+{
+    auto* pEdit = new HandledEdit;
+    const KxTypedWndPtr<KxEditCtrl> edit(pEdit);
+    pEdit->Create(&m_window);
+    m_window.AddControl(pEdit, true);
+    edit->SelectAll();   // of a field that never had a text
+    edit->InsertText(L"x", false, 0, 0);
+    edit->Focus(0);
+    Type(*pEdit, L"yz!one");
+    EXPECT_EQ(edit->GetWindowText(), L"ONE");
+    edit->ProcessKey(KEY_BACKSPACE, false, false);
+    edit->EnableWindow(false);
+    Type(*pEdit, L"x");
+    for (const int nKey : {int(KEY_BACKSPACE), int(KEY_DELETE), int('A'), int('X'), int('Z')})
+        edit->ProcessKey(nKey, true, false);
+    EXPECT_EQ(edit->GetWindowText(), L"ON");
+    edit->EnableWindow(true);
+    edit->ProcessKey(KEY_END, false, false);
+    Type(*pEdit, L"e");
+    EXPECT_EQ(edit->GetWindowText(), L"ONE");
 }
 
 TEST_F(EditCtrl, UndoGoesBackAndForthThroughALongText)

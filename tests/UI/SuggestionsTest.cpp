@@ -113,7 +113,7 @@ TEST_F(Suggestions, MayDeleteTheFieldThatTakesOne)
         TestScreen::Run("xdotool key Tab Tab");
         EXPECT_TRUE(WaitForPopup(true));
         TestScreen::Run("xdotool key Down Return");
-        EXPECT_TRUE(gallery.WaitForLine("Filled 22"));
+        EXPECT_TRUE(gallery.WaitForLine("Filled 20"));
         EXPECT_TRUE(WaitForPopup(false));
         EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
     }

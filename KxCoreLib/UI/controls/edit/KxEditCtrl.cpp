@@ -183,7 +183,9 @@ KxSize KxEditCtrl::GetPreferredSize(const KxSizeQuery& /*query*/)
 
 bool KxEditCtrl::GetWantsSpecialKey(uint32_t nKeysym)
 {
-    if ((nKeysym == KEY_ESCAPE && m_bFocused) || (nKeysym >= KEY_LEFT && nKeysym <= KEY_DOWN))
+    if (nKeysym == KEY_ESCAPE)
+        return IsSuggestionShown(false);
+    if (nKeysym >= KEY_LEFT && nKeysym <= KEY_DOWN)
         return true;
     if (nKeysym == KEY_TAB)
     {

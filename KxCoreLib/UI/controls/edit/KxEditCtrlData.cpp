@@ -26,6 +26,11 @@ bool KxEditCtrlData::IsEnabled()
     return pWindow && pWindow->IsWindowEnabled(false);
 }
 
+bool KxEditCtrlData::IsWritable()
+{
+    return m_nReadOnly == WRITABLE && IsEnabled();
+}
+
 bool KxEditCtrlData::OnEnter()
 {
     if (KxEditCtrl* pWindow = GetWnd())

@@ -91,6 +91,7 @@ public:
     KxEditCtrlToken* GetToken(int nIndex) const;   // or null
     bool RemoveToken(int nIndex);
     bool IsEmpty() const;
+    bool IsWritable();   // by the user, now
     int GetFontHeight();
     KxRect GetTextRect() const { return m_textRect; }
     void EnableSpellCheck(bool bEnable);
@@ -153,7 +154,7 @@ public:
     void ClearText(bool bFocus);
     void TidyMarkup();
     int AddTextToken(const KxString& text, bool bAllowEmpty, int nNotifyMode, bool bRaw);   // its index, -1: none
-    void OnContentChanged(bool bEndEditing, int nNotifyMode);
+    void OnContentChanged(bool bReplaced, int nNotifyMode);                                 // replaced: as a whole
     bool Undo();
     bool Redo();
 
@@ -171,16 +172,16 @@ public:
     int m_nReadOnly = WRITABLE;
     KxString m_cueText;
     bool m_bCenterText = false;
-    bool m_bEnterNotifies = false;
-    bool m_bEnterEndsEditing = false;
-    int m_nChangeNotifyDelay = 10;   // ms
+    bool m_bEnterNotifies = false;      // Return tells NOTIFY_ENTER, before it does what it does
+    bool m_bEnterEndsEditing = false;   // Return tells NOTIFY_EDITING_ENDED, as leaving the field does, and no more
+    int m_nChangeNotifyDelay = 10;      // ms
     bool m_bNoFrame = false;
     bool m_bPassword = false;
     bool m_bMarkup = false;
     bool m_bFormatMenu = false;
     bool m_bShowFieldLabels = false;
     bool m_bSuggestions = false;
-    bool m_bEnterWanted = false;
+    bool m_bEnterWanted = false;   // Return does not press the dialog's default button
     bool m_bRightToLeft = false;
     bool m_bValidate = false;
 
@@ -191,7 +192,7 @@ public:
     KxMap<wchar_t, wchar_t, KxSize, KxSize, true> m_characterSizes;   // in the control's own font
     KxEditCtrlSelection m_selection;
     bool m_bTakingFocus = false;
-    bool m_bFocused = false;   // the caret blinks
+    bool m_bFocused = false;   // has the keyboard and can be edited or selected: the caret blinks
     bool m_bMenuOpen = false;
     int m_nScrollX = 0;
     int m_nScrollY = 0;
@@ -226,7 +227,7 @@ private:
     bool ProcessReturn();
     bool ProcessEscape(bool bShift);
     bool ProcessEditKey(int nKey, bool bControl, bool bShift);
-    bool ProcessShortcut(int nKey);
+    bool ProcessShortcut(int nKey, bool bShift);
     KxString CompleteText(const KxString& text);
     bool DeleteInDirection(int nDirection);
     bool RestoreState(int nState);
@@ -236,4 +237,7 @@ private:
     void ApplyFont(const wchar_t* pAttribute, const KxString& value);
     KxString FormatRange(KxEditCtrlTagStack& tags, const KxString& range, const KxEditCtrlTag& tag,
                          const KxString& open, const KxString& close);
+
+    KxEditCtrlPosition m_lineMoveEnd;   // where Up or Down led last,
+    int m_nLineMoveX = 0;               // and the column in which the next one goes on
 };

@@ -113,14 +113,8 @@ bool KxEditCtrlData::TakeFocus(const KxEditCtrlPosition* pPosition, int nSelectA
     KxEditCtrl* pWindow = GetWnd();
     if (m_bTakingFocus || !pWindow)
         return false;
-    const KxWndDeleteProbe probe(pWindow);
-    const KxEditCtrlPosition position = pPosition ? *pPosition : m_selection.m_caret;
     m_bTakingFocus = true;
     const bool bWasFocused = m_bFocused;
-    EndEditing(true);
-    if (!probe.IsWindow())
-        return false;
-
     const bool bEditable = IsEnabled() && m_nReadOnly != NO_CARET;
     if (bEditable)
     {
@@ -129,27 +123,27 @@ bool KxEditCtrlData::TakeFocus(const KxEditCtrlPosition* pPosition, int nSelectA
         m_bFocused = true;
     }
     pWindow->SetFocus();
-    if (!probe.IsWindow())
-        return false;
     m_bTakingFocus = false;
     pWindow->Redraw();
-    if (!bEditable)
+    if (!bEditable || !pWindow->IsWindow())
         return false;
 
     pWindow->SetTimer(TIMER_BLINK, BLINK_TIME);
     m_nBlinkCount = 0;
     if (pPosition)
     {
-        m_selection.m_caret = position;
-        m_selection.m_anchor = position;
+        m_selection.m_caret = *pPosition;
+        m_selection.m_anchor = *pPosition;
     }
+    m_selection.Validate();
     EnsureCaretToken();
+    if (m_states.IsEmpty())
+        SaveState();   // the first change can be undone too
     OnContentChanged(false, NORMAL);
-    if (!probe.IsWindow())
+    if (!pWindow->IsWindow())
         return false;
     if (!bWasFocused && (nSelectAll < 0 ? m_bSelectAllOnFocus : nSelectAll != 0))
         SelectAll();
-    m_selection.Validate();
     UpdateCaret();
     return true;
 }
@@ -165,19 +159,15 @@ void KxEditCtrlData::EndEditing(bool bNotify)
     ReleaseMouseCapture();
     if (!m_bFocused)
         return;
-    KxEditCtrl* pWindow = GetWnd();
     m_bFocused = false;
-    if (pWindow)
-    {
-        pWindow->KillTimer(TIMER_BLINK);
-        pWindow->InvalidateRect(false, &m_caretRect, false);
-    }
-    m_caretRect = {};
+    KxEditCtrl* pWindow = GetWnd();
     if (!pWindow)
         return;
-    const KxWndDeleteProbe probe(pWindow);
+    pWindow->KillTimer(TIMER_BLINK);
+    pWindow->InvalidateRect(false, &m_caretRect, false);
+    m_caretRect = {};
     OnFocusLost();
-    if (bNotify && probe.IsWindow())
+    if (bNotify && pWindow->IsWindow())
         OnContentChanged(false, NORMAL);
 }
 
@@ -186,9 +176,7 @@ void KxEditCtrlData::ShowMenuButtonMenu()
     if (!m_bShowMenuButton || !m_menuButton)
         return;
     const KxRect button = m_menuButton->GetWindowRect();
-    KxEditCtrl* pWindow = GetWnd();
-    const KxWndDeleteProbe probe(pWindow);
     ShowContextMenu({button.left + 4, (button.top + button.bottom) / 2 + 8});
-    if (probe.IsWindow())
+    if (GetWnd()->IsWindow())
         FocusIfNotFocused(0);
 }

@@ -95,8 +95,7 @@ KxString KxEditCtrlData::CompleteText(const KxString& text)
 bool KxEditCtrlData::InsertText(const KxString& text, bool bSelectInserted, int nMode, int nCaretAdjust)
 {
     KxString inserted = text;
-    if (text.IsEmpty() || !IsEnabled() || m_nReadOnly != WRITABLE || !NormalizeInsertedText(inserted, nMode) ||
-        inserted.IsEmpty())
+    if (text.IsEmpty() || !IsWritable() || !NormalizeInsertedText(inserted, nMode) || inserted.IsEmpty())
         return false;
     m_nCompletionToken = -1;
 
@@ -160,12 +159,10 @@ bool KxEditCtrlData::DeleteInDirection(int nDirection)
     KxEditCtrl* pWindow = GetWnd();
     if (!pWindow)
         return false;
-    const KxWndDeleteProbe probe(pWindow);
     m_nCompletionToken = -1;
     m_selection.DeleteChars(nDirection);
-    if (probe.IsWindow())
-        TidyMarkup();
-    if (probe.IsWindow())
+    TidyMarkup();
+    if (pWindow->IsWindow())
         OnContentChanged(false, NORMAL);
     return true;
 }
@@ -177,7 +174,7 @@ bool KxEditCtrlData::Delete()
 
 bool KxEditCtrlData::DeleteIfWritable()
 {
-    return m_nReadOnly == WRITABLE && Delete();
+    return IsWritable() && Delete();
 }
 
 void KxEditCtrlData::ClearText(bool bFocus)
@@ -185,9 +182,8 @@ void KxEditCtrlData::ClearText(bool bFocus)
     KxEditCtrl* pWindow = GetWnd();
     if (!pWindow)
         return;
-    const KxWndDeleteProbe probe(pWindow);
     SetText({}, NORMAL, false);
-    if (bFocus && probe.IsWindow())
+    if (bFocus && pWindow->IsWindow())
         FocusIfNotFocused(-1);
 }
 
@@ -220,19 +216,20 @@ int KxEditCtrlData::AddTextToken(const KxString& text, bool bAllowEmpty, int nNo
     return nToken;
 }
 
-void KxEditCtrlData::OnContentChanged(bool bEndEditing, int nNotifyMode)
+void KxEditCtrlData::OnContentChanged(bool bReplaced, int nNotifyMode)
 {
     KxEditCtrl* pWindow = GetWnd();
     if (!pWindow)
         return;
-    const KxWndDeleteProbe probe(pWindow);
-    if (bEndEditing)
-    {
-        EndEditing(false);
-        if (probe.IsDeleted())
-            return;
+    if (bReplaced)
         m_selection.Validate();
+    if (bReplaced && m_bFocused)   // typing goes on behind the new text
+    {
+        EnsureCaretToken();
+        m_selection.m_caret.MoveToEnd(KxEditCtrlPosition::WHOLE_TEXT);
+        m_selection.m_anchor = m_selection.m_caret;
     }
+    m_lineMoveEnd.Reset();
     pWindow->OnTextLayoutNeeded();
     const KxString text = GetText(false, STORED);
     if (text == m_lastNotifiedText && nNotifyMode != FORCED)
@@ -243,10 +240,10 @@ void KxEditCtrlData::OnContentChanged(bool bEndEditing, int nNotifyMode)
     m_lastNotifiedText = text;
     if (nNotifyMode == SILENT)
         return;
-    if (m_bSuggestions && m_bFocused)
+    if (m_bSuggestions && m_bFocused && (!bReplaced || pWindow->IsSuggestionShown(false)))
         StartSuggestionSearch();
     OnTextChanged();
-    if (!probe.IsWindow())
+    if (!pWindow->IsWindow())
         return;
     m_bChangePending = true;
     pWindow->SetTimer(TIMER_DELAYED_CHANGE, uint32_t(GetChangeNotifyDelay()));
@@ -255,9 +252,8 @@ void KxEditCtrlData::OnContentChanged(bool bEndEditing, int nNotifyMode)
 bool KxEditCtrlData::RestoreState(int nState)
 {
     KxEditCtrl* pWindow = GetWnd();
-    if (!pWindow || m_nReadOnly != WRITABLE || nState < 0 || nState >= m_states.GetCount())
+    if (!pWindow || !IsWritable() || nState < 0 || nState >= m_states.GetCount())
         return false;
-    const KxWndDeleteProbe probe(pWindow);
     m_bRestoring = true;
     m_nCompletionToken = -1;
     m_states[nState]->Unpack(*m_states[m_nCurrentState]);
@@ -266,26 +262,19 @@ bool KxEditCtrlData::RestoreState(int nState)
     m_tokens.RemoveAll();
     for (KxEditCtrlToken* pToken : m_states[nState]->m_tokens)
         m_tokens.Add(pToken->Clone());
-    const KxEditCtrlSelection selection = m_states[nState]->m_selection;
-    OnContentChanged(true, NORMAL);
-    if (!probe.IsWindow())
-        return true;
-    m_selection = selection;
-    Focus(0);
-    if (probe.IsWindow())
-        m_bRestoring = false;
+    m_selection = m_states[nState]->m_selection;
+    OnContentChanged(false, NORMAL);
+    if (pWindow->IsWindow())
+        Focus(0);
+    m_bRestoring = false;
     return true;
 }
 
 bool KxEditCtrlData::Undo()
 {
-    KxEditCtrl* pWindow = GetWnd();
-    if (!pWindow)
-        return false;
-    const KxWndDeleteProbe probe(pWindow);
     const bool bFirst = m_nCurrentState == 1;
     const bool bRestored = RestoreState(m_nCurrentState - 1);
-    if (bRestored && bFirst && probe.IsWindow())
+    if (bRestored && bFirst && GetWnd()->IsWindow())
         SelectAll();
     return bRestored;
 }

@@ -84,7 +84,7 @@ bool KxEditCtrlData::Copy()
 
 bool KxEditCtrlData::Cut()
 {
-    return Copy() && DeleteIfWritable();
+    return m_selection.HasSelection() && Copy() && DeleteIfWritable();
 }
 
 bool KxEditCtrlData::CutUnlessPassword()
@@ -114,7 +114,6 @@ void KxEditCtrlData::ShowContextMenu(KxPoint screen)
     KxEditCtrl* pWindow = GetWnd();
     if (!pWindow || !IsEnabled())
         return;
-    const KxWndDeleteProbe probe(pWindow);
     KxPoint mouse = screen;
     pWindow->ScreenToClient(mouse);
     KxEditCtrlPosition position(this);
@@ -123,21 +122,18 @@ void KxEditCtrlData::ShowContextMenu(KxPoint screen)
     BuildContextMenu(manager.CreateRootMenu(pWindow, nullptr), position);
     KxMenuInfoEx chosen;
     TrackMenu(manager, screen, chosen);
-    if (probe.IsWindow())
+    if (pWindow->IsWindow())
         ExecuteMenuCommand(chosen);
 }
 
 void KxEditCtrlData::TrackMenu(KxMenuManager& manager, KxPoint screen, KxMenuInfoEx& chosen)
 {
     KxEditCtrl* pWindow = GetWnd();
-    const KxWndDeleteProbe probe(pWindow);
     m_bMenuOpen = true;
     bool bCancelled = false;
     chosen = manager.TrackPopupMenu(screen, screen, &bCancelled);
-    if (!probe.IsWindow())
-        return;
     m_bMenuOpen = false;
-    if (m_bFocused && !pWindow->HasFocusInside())
+    if (pWindow->IsWindow() && m_bFocused && !pWindow->HasFocusInside())
         EndEditing(true);
 }
 
@@ -171,7 +167,7 @@ void KxEditCtrlData::AppendSpellingItems(IKxMenu* pMenu, KxEditCtrlPosition posi
     const KxString word = position.GetTokenText().GetWordAt(position.m_nOffset, nullptr, &nStart, true);
     if (word.IsEmpty())
         return;
-    const bool bEnabled = m_nReadOnly == WRITABLE && !m_bPassword;
+    const bool bEnabled = IsWritable() && !m_bPassword;
     wchar_t* pSuggestions = DllStrDup(L"");
     m_pSpellChecker->Check(word, &pSuggestions, false, true);
     KxStringArray suggestions;
@@ -195,7 +191,7 @@ void KxEditCtrlData::AppendSpellingItems(IKxMenu* pMenu, KxEditCtrlPosition posi
 
 void KxEditCtrlData::AppendFormatItems(IKxMenu* pMenu)
 {
-    if (m_bMarkup && m_nReadOnly == WRITABLE)
+    if (m_bMarkup && IsWritable())
     {
         KxEditCtrlTagStack tags(this);
         ReadTagsBeforeSelection(tags);
@@ -221,7 +217,7 @@ void KxEditCtrlData::BuildContextMenu(IKxMenu* pMenu, const KxEditCtrlPosition& 
     AppendSpellingItems(pMenu, position);
     if (m_bFormatMenu)
         AppendFormatItems(pMenu);
-    const bool bWritable = m_nReadOnly == WRITABLE;
+    const bool bWritable = IsWritable();
     const bool bSelection = m_selection.HasSelection();
     KxString clipboard;
     const bool bClipboard = CClipboardHelper::StringFromClipboard(clipboard) && !clipboard.IsEmpty();
@@ -254,8 +250,6 @@ void KxEditCtrlData::ApplyFont(const wchar_t* pAttribute, const KxString& value)
 
 bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& chosen)
 {
-    KxEditCtrl* pWindow = GetWnd();
-    const KxWndDeleteProbe probe(pWindow);
     const int64_t nValue =
         chosen.m_aryPathData.IsEmpty() ? 0 : chosen.m_aryPathData[chosen.m_aryPathData.GetCount() - 1];
     switch (chosen.m_nID)
@@ -320,7 +314,7 @@ bool KxEditCtrlData::ExecuteMenuCommand(const KxMenuInfoEx& chosen)
     default:
         return false;
     }
-    if (probe.IsWindow())
+    if (GetWnd()->IsWindow())
         FocusIfNotFocused(0);
     return true;
 }
@@ -367,7 +361,7 @@ KxString KxEditCtrlData::FormatRange(KxEditCtrlTagStack& tags, const KxString& r
 
 void KxEditCtrlData::ApplyTag(const KxEditCtrlTag& tag)
 {
-    if (!m_bMarkup || m_nReadOnly != WRITABLE)
+    if (!m_bMarkup || !IsWritable())
         return;
     KxEditCtrlPosition& caret = m_selection.m_caret;
     KxEditCtrlPosition& anchor = m_selection.m_anchor;

@@ -45,13 +45,17 @@ void KxEditCtrlData::MoveVertically(int nLines, bool bShift)
 {
     const bool bHadSelection = m_selection.HasSelection();
     int nLine = 0;
-    const int x = GetCaretX(m_selection.m_caret, nLine);
+    int x = GetCaretX(m_selection.m_caret, nLine);
+    if (m_selection.m_caret == m_lineMoveEnd)   // a short line in between does not change the column
+        x = m_nLineMoveX;
     const int nTarget = std::clamp(nLine + nLines, 0, int(m_layout.m_lines.size()) - 1);
     if (nTarget == nLine)
         return;
     const KxRect line = m_layout.GetLineRect(nTarget, false);
     m_selection.SetFromPoint({x, (line.top + line.bottom) / 2}, false,
                              bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
+    m_lineMoveEnd = m_selection.m_caret;
+    m_nLineMoveX = x;
     ShowMove(bHadSelection);
 }
 
@@ -59,8 +63,7 @@ void KxEditCtrlData::MoveToEdge(bool bEnd, bool bControl, bool bShift)
 {
     const bool bHadSelection = m_selection.HasSelection();
     const int nWhich = bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH;
-    const int nUnit =
-        bControl || !m_bMultiLine || bHadSelection ? KxEditCtrlPosition::WHOLE_TEXT : KxEditCtrlPosition::LINE;
+    const int nUnit = bControl || !m_bMultiLine ? KxEditCtrlPosition::WHOLE_TEXT : KxEditCtrlPosition::LINE;
     if (bEnd)
         m_selection.MoveToEnd(nUnit, nWhich);
     else
@@ -74,13 +77,12 @@ bool KxEditCtrlData::ProcessReturn()
     KxEditCtrl* pWindow = GetWnd();
     if (m_bEnterNotifies)
     {
-        const KxWndDeleteProbe probe(pWindow);
         pWindow->Notify(NOTIFY_ENTER);
-        if (!probe.IsWindow())
+        if (!pWindow->IsWindow())
             return false;
     }
     if (m_bEnterEndsEditing)
-        EndEditing(true);
+        OnFocusLost();
     else if (m_bMultiLine)
         InsertText(L"\n", false, 0, 0);
     else if (m_selection.m_caret.IsValid())
@@ -90,18 +92,12 @@ bool KxEditCtrlData::ProcessReturn()
 
 bool KxEditCtrlData::ProcessEscape(bool bShift)
 {
-    KxEditCtrl* pWindow = GetWnd();
-    if (bShift && m_nReadOnly != WRITABLE)
+    if (bShift && !IsWritable())
         return true;
     if (bShift)
-    {
         ClearText(true);
-        return false;
-    }
-    const KxWndDeleteProbe probe(pWindow);
-    EndEditing(true);
-    if (probe.IsWindow())
-        pWindow->Notify(NOTIFY_CANCELLED);
+    else
+        GetWnd()->Notify(NOTIFY_CANCELLED);
     return false;
 }
 
@@ -116,7 +112,7 @@ bool KxEditCtrlData::ProcessEditKey(int nKey, bool bControl, bool bShift)
             DeleteIfWritable();
         return true;
     case KEY_BACKSPACE:
-        if (m_nReadOnly == WRITABLE)
+        if (IsWritable())
             DeleteInDirection(-1);
         return true;
     case KEY_INSERT:
@@ -128,11 +124,11 @@ bool KxEditCtrlData::ProcessEditKey(int nKey, bool bControl, bool bShift)
     case KEY_TAB:
         return AcceptInlineCompletion();
     default:
-        return bControl && ProcessShortcut(nKey);
+        return bControl && ProcessShortcut(nKey, bShift);
     }
 }
 
-bool KxEditCtrlData::ProcessShortcut(int nKey)
+bool KxEditCtrlData::ProcessShortcut(int nKey, bool bShift)
 {
     switch (GetCharFromKey(uint32_t(nKey), true))
     {
@@ -149,7 +145,7 @@ bool KxEditCtrlData::ProcessShortcut(int nKey)
         CutUnlessPassword();
         return true;
     case 'Z':
-        Undo();
+        bShift ? Redo() : Undo();
         return true;
     case 'Y':
         Redo();
@@ -193,12 +189,7 @@ bool KxEditCtrlData::ProcessKey(int nKey, bool bControl, bool bShift)
         if (bLines)
             MoveVertically(nKey == KEY_UP ? -1 : 1, bShift);
         else if (nKey == KEY_DOWN)
-        {
-            const KxWndDeleteProbe probe(GetWnd());
-            EndEditing(true);
-            if (probe.IsWindow())
-                ShowMenuButtonMenu();
-        }
+            ShowMenuButtonMenu();
         return bLines || nKey == KEY_DOWN;
     case KEY_PAGE_UP:
     case KEY_PAD_PAGE_UP:

@@ -30,8 +30,7 @@ int64_t KxEditCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
         InvalidateLineAt(m_hoverPoint);
     if (!IsKeyDown(KEY_MENU))
     {
-        const KxWndDeleteProbe probe(this);
-        if (ProcessKey(int(nKey), IsKeyDown(KEY_CONTROL), IsKeyDown(KEY_SHIFT)) || !probe.IsWindow())
+        if (ProcessKey(int(nKey), IsKeyDown(KEY_CONTROL), IsKeyDown(KEY_SHIFT)) || !IsWindow())
             return 0;
     }
     return KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
@@ -54,11 +53,10 @@ int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlag
     if (!m_bFocused)
         return KxControlWnd::OnChar(nCharacter, nRepeat, nFlags);
     // In a password field the menu would show what was typed. Letters without accents repeat.
-    if (bHeld && !m_bPassword && m_nReadOnly == WRITABLE && !GetAccents(character).IsEmpty())
+    if (bHeld && !m_bPassword && IsWritable() && !GetAccents(character).IsEmpty())
     {
-        const KxWndDeleteProbe probe(this);
         wchar_t alternative = character;
-        if (ShowAccentMenu(alternative) && probe.IsWindow())
+        if (ShowAccentMenu(alternative) && IsWindow())
         {
             m_selection.Step(-1, KxEditCtrlSelection::ANCHOR);
             InsertText(KxString().AppendChar(alternative), false, 0, 0);
@@ -96,9 +94,8 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
 
 int64_t KxEditCtrl::OnLButtonDown(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (!probe.IsWindow() || ControlFromPoint(point, 3, true, false))
+    if (!IsWindow() || ControlFromPoint(point, 3, true, false))
         return nResult;
     KxEditCtrlPosition position(this);
     position.SetFromPoint(point, true, false, true);
@@ -131,7 +128,6 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
     KxEditCtrlTagStack tags(this);
     if (IsLinkAt(position.m_nPiece) && ReadTagsAtPiece(position.m_nPiece, tags))
         return OnLinkClick(point, 0, tags);
-    const KxWndDeleteProbe probe(this);
     m_pressThatSelected.reset();
     if (m_bFocused)
     {
@@ -146,10 +142,10 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
         KxEditCtrlPosition clicked(this);
         clicked.SetFromPoint(point, true, true, false);
         TakeFocus(&clicked, -1);
-        if (probe.IsWindow() && m_selection.HasSelection())
+        if (m_selection.HasSelection())
             m_pressThatSelected = point;
     }
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return true;
     m_bMouseSelecting = true;
     SetCapture();
@@ -195,10 +191,9 @@ void KxEditCtrl::OnKillFocus(const KxWndPtr& next)
     if (m_bMenuOpen || m_bDropDownOpen || IsParentOf(next) || *KxSuggestion::GetApplyingFlag() ||
         SuggestionContainsFocus())
         return;
-    const KxWndDeleteProbe probe(this);
     m_bFocusLeftWindow = m_bFocused && !(next && next->GetTopLevelWindow() == GetTopLevelWindow());
     EndEditing(true);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     Redraw();
     Notify(NOTIFY_FOCUS_LOST);
@@ -269,6 +264,10 @@ void KxEditCtrl::EnableWindow(bool bEnable)
     KxControlWnd::EnableWindow(bEnable);
     if (m_menuButton)
         m_menuButton->EnableWindow(bEnable);
+    if (!bEnable)
+        EndEditing(true);
+    else if (IsFocused())
+        FocusIfNotFocused(0);
     Redraw();
 }
 
@@ -289,9 +288,8 @@ bool KxEditCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen
         point = {m_caretRect.left, m_caretRect.bottom};
         ClientToScreen(point);
     }
-    const KxWndDeleteProbe probe(this);
     ShowContextMenu(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         FocusIfNotFocused(0);
     return true;
 }

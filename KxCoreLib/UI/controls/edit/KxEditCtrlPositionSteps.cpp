@@ -182,7 +182,7 @@ void KxEditCtrlPosition::MoveToEnd(int nUnit)
 {
     if (nUnit == WHOLE_TEXT)
     {
-        m_nToken = m_pOwner ? m_pOwner->m_tokens.GetCount() - 1 : -1;
+        m_nToken = m_pOwner ? std::max(m_pOwner->m_tokens.GetCount() - 1, 0) : -1;
         m_nOffset = GetTokenLength();
         return;
     }
