@@ -141,21 +141,25 @@ int KxXMLDocument::FindNextNode(int nParent, int& nElement, CNode& node, int nTy
     const int nStart = node.m_nLength ? node.m_nOffset + node.m_nLength
                        : nElement     ? GetRecord(nElement).GetEnd()
                                       : parent.GetContentStart();
-    CTokenScanner scanner{m_text.GetPiece(nStart, parent.GetContentEnd()), nStart, parent.GetContentEnd(), m_nFlags};
+    CTokenScanner scanner{m_text.GetPiece(nStart, parent.GetContentEnd()), nStart, 0, m_nFlags};
     CScannedNode found;
-    int nPassed = nElement;
-    for (int nType; (nType = ScanNode(scanner, found)) != END_OF_TEXT;)
+    for (int nPassed = nElement;;)
     {
-        if (nType == ELEMENT)
+        // Only up to the next element: behind a node without an end, one may have been added.
+        const int nNext = FindPathPosition(nParent, nPassed, nullptr);
+        scanner.m_nEnd = nNext ? GetRecord(nNext).m_nStart : parent.GetContentEnd();
+        int nType = ScanNode(scanner, found);
+        if (nType == END_OF_TEXT && !nNext)
+            return 0;
+        if (nType == END_OF_TEXT)
         {
-            nPassed = FindPathPosition(nParent, nPassed, nullptr);
-            if (!nPassed)
-                return 0;
-            scanner.m_nNext = GetRecord(nPassed).GetEnd();
+            nType = ELEMENT;
+            nPassed = nNext;
+            scanner.m_nNext = GetRecord(nNext).GetEnd();
         }
         else if (nType == END_TAG)
             nType = STRAY_END_TAG;
-        else if (nType == ERROR_NODE)
+        else if (nType == ERROR_NODE || nType == ELEMENT)
             nType = UNRECOGNISED;
         if (nTypes && !(nTypes & nType))
             continue;
@@ -163,5 +167,4 @@ int KxXMLDocument::FindNextNode(int nParent, int& nElement, CNode& node, int nTy
         node = nType == ELEMENT ? CNode() : CNode{nType, found.m_nStart, found.m_nLength};
         return nType;
     }
-    return 0;
 }

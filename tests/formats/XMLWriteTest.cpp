@@ -120,6 +120,20 @@ TEST(XMLEditing, RemovesOneOfTwoTexts)
     ExpectIndexOfFreshParse(document);
 }
 
+TEST(XMLEditing, KeepsElementsBehindANodeWithoutEnd)
+{
+    KxXMLDocument document(L"<r/><!--open");
+    document.FindElement(L"r");
+    EXPECT_EQ(document.FindNode(0), KxXMLDocument::UNRECOGNISED);
+    EXPECT_TRUE(document.AddElement(L"new", nullptr, KxXMLDocument::NO_LINE_ENDS));
+    EXPECT_EQ(document.GetText(), L"<r/><!--open<new/>");
+    document.FindPrevElement(L"r");
+    EXPECT_EQ(document.FindNode(0), KxXMLDocument::UNRECOGNISED);
+    EXPECT_TRUE(document.RemoveNode());
+    EXPECT_EQ(document.GetText(), L"<r/><new/>");
+    ExpectIndexOfFreshParse(document);
+}
+
 TEST(XMLEditing, ChangesAttributes)
 {
     const struct
