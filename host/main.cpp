@@ -342,6 +342,14 @@ void ShowSettings(const Installation& installation, int nZone)
     CreateOutput(installation, KX_ALSA_OUTPUT, nZone)->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0);
 }
 
+// A device that has failed may wait for ever when it is closed.
+void EndSoon()
+{
+    constexpr unsigned PATIENCE = 5;   // seconds
+    signal(SIGALRM, [](int) { _exit(1); });
+    alarm(PATIENCE);
+}
+
 // Nothing but its own buttons closes the dialog, so a signal ends the process as it stands.
 void WaitForSettings(std::thread& settings)
 {
@@ -383,11 +391,17 @@ int Run(const Options& options)
     if (options.bSettings)
         settings = std::thread(ShowSettings, std::cref(installation), options.nZone);
     const bool bPlayed = Play(opened, *pTrack);
-    opened.pOutput.reset();   // plays to the end
+    if (g_nSignal != 0)
+        EndSoon();
+    if (bPlayed)
+        opened.pOutput.reset();   // plays to the end
     if (settings.joinable())
         WaitForSettings(settings);
     if (!bPlayed)
+    {
+        EndSoon();
         return 1;
+    }
     return g_nSignal != 0 ? 128 + g_nSignal : 0;
 }
 

@@ -46,23 +46,28 @@ Positions GetStreamPositions(const KxAudioFormat& format)
     return positions;
 }
 
-// Empty when the device names no channel.
+// Empty when the device has no map.
 Positions GetDevicePositions(snd_pcm_t* pPcm)
 {
     const std::unique_ptr<snd_pcm_chmap_t, decltype(&free)> pMap(snd_pcm_get_chmap(pPcm), free);
     Positions positions;
     for (unsigned i = 0; pMap && i < pMap->channels; i++)
         positions.push_back(pMap->pos[i] & SND_CHMAP_POSITION_MASK);
-    const bool bNamed =
-        std::any_of(positions.begin(), positions.end(), [](unsigned nPosition) { return nPosition > SND_CHMAP_NA; });
-    return bNamed ? positions : Positions();
+    return positions;
+}
+
+bool HasNames(const Positions& positions)
+{
+    return std::any_of(positions.begin(), positions.end(), [](unsigned nPosition) { return nPosition > SND_CHMAP_NA; });
 }
 
 // ALSA's surround devices and PulseAudio have the rear channels before the centre.
-Positions GetUsualPositions(size_t nChannels)
+Positions GetUsualPositions(size_t nChannels, bool bHasMap)
 {
     if (nChannels < 4 || nChannels > 8)
         return {};
+    if (nChannels == 7 && bHasMap)   // PipeWire, which names the speakers of 4, 5, 6 and 8 channels
+        return {SND_CHMAP_FL, SND_CHMAP_FR, SND_CHMAP_FC, SND_CHMAP_LFE, SND_CHMAP_SL, SND_CHMAP_SR, SND_CHMAP_RC};
     Positions positions = {SND_CHMAP_FL, SND_CHMAP_FR,  SND_CHMAP_RL, SND_CHMAP_RR,
                            SND_CHMAP_FC, SND_CHMAP_LFE, SND_CHMAP_SL, SND_CHMAP_SR};
     positions.resize(nChannels);
@@ -132,8 +137,8 @@ void CChannelMap::Find(snd_pcm_t* pPcm, const KxAudioFormat& format)
         return;
     const Positions stream = GetStreamPositions(format);
     Positions device = GetDevicePositions(pPcm);
-    if (device.empty() && (format.IsPCM() || format.IsFloat()))
-        device = GetUsualPositions(stream.size());
+    if (!HasNames(device))
+        device = format.IsPCM() || format.IsFloat() ? GetUsualPositions(stream.size(), !device.empty()) : Positions();
     if (device.size() != stream.size())
         return;
     m_sources = Match(stream, device);

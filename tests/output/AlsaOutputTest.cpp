@@ -88,6 +88,7 @@ TEST_F(AlsaTest, DevicesNameTheSpeakersOfTheirChannels)
              {"FL FR RL RR FC LFE", 0x60F, "014523"},
              {"FL FR LFE FC RL RR", 0, "013245"},   // HDMI
              {"UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN", 0, "014523"},
+             {"UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN UNKNOWN", 0x70F, "0123564"},   // PipeWire
              {"FL FR FC LFE RL RR SL SR", 0x63F, "01234567"},
              {"FL FR FC LFE SL SR RL RR", 0, "01236745"},
              {"FL FR FC LFE RL RR FLC FRC", 0xFF, "01234567"},
