@@ -42,7 +42,9 @@ enum KxAudioOutputCommand
     // Drops what waits in the null output. The ALSA output plays it all the same: after a seek the old place is heard
     // for as long as the buffer, 0.4 seconds unless the zone's setting "Buffer Time" (microseconds) says less.
     KX_AUDIO_OUTPUT_COMMAND_FLUSH = 1,
-    KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,   // argument: the parent window
+    // Shows the settings until the user closes them; argument: the parent window, or 0. There is one settings dialog at
+    // a time in the process: while it is open, every further command answers -1, and so does one without a display.
+    KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,
 };
 
 // An output of the plug-in. The host deletes it, which waits until everything written has been played. A sound shorter

@@ -43,6 +43,7 @@ protected:
 class IKxWindowRegistry
 {
 public:
+    // Takes no window from a thread while another one has some.
     virtual void Register(unsigned long nWindow, KxWnd* pWindow) = 0;
     virtual void Unregister(unsigned long nWindow) = 0;
     virtual KxWnd* Find(unsigned long nWindow, bool bFlag) = 0;   // or null
@@ -102,12 +103,15 @@ struct KxIconData
 class IKxDisplayService
 {
 public:
+    // Null for who may have no windows now: another thread has some, the display is gone, or the libraries are
+    // unloaded.
     virtual IKxEventQueue* GetEventQueue(bool bCreate) = 0;
     virtual IKxFocusManager* GetFocusManager(bool bCreate) = 0;
     virtual IKxWindowRegistry* GetWindowRegistry(bool bCreate) = 0;
     virtual IKxTimerService* GetTimerService(bool bCreate) = 0;
     virtual IKxDpiScaler* GetDpiScaler(bool bCreate) = 0;
-    virtual _XDisplay* GetDisplay(int nReserved) = 0;   // stays usable, and does nothing, once it is gone
+    // Stays usable, and does nothing, once it is gone; the next one is opened when no window is left.
+    virtual _XDisplay* GetDisplay(int nReserved) = 0;
     // The modifier keys, as X masks, at the time of the event that is being delivered: what the keyboard says meanwhile
     // may be newer. False between events.
     virtual bool GetEventModifiers(uint32_t* pModifiers) = 0;

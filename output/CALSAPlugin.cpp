@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/system/KxLog.h"
 #include "output/CALSADeviceList.h"
+#include "output/CSettingsTurn.h"
 #include "output/dialogs/CConfigureALSADlg.h"
 
 CALSAPlugin::CALSAPlugin()
@@ -32,19 +33,21 @@ CALSASettings CALSAPlugin::GetSettings()
 // Runs on the thread of the caller until the dialog is closed; other threads go on playing meanwhile.
 int CALSAPlugin::Configure(unsigned long nParent)
 {
+    const CSettingsTurn turn;
+    if (!turn.IsMine())
+        return -1;
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
     log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
-    if (m_bConfiguring.exchange(true))
-        return 0;
     CConfigureALSADlg dialog(GetSettings());
     KxWndPtr parent;
     parent.AttachHandle(nParent, true);
-    if (dialog.DoModal(parent, {}) == KxPopupWnd::RESULT_OK)
+    if (!dialog.CreatePopup(parent, {}, false, true))
+        return -1;
+    if (dialog.RunModal() == KxPopupWnd::RESULT_OK)
     {
         KxCriticalSectionLock lock(&m_settingsLock);
         m_settings = dialog.GetSettings();
     }
-    m_bConfiguring = false;
     return 0;
 }
 

@@ -90,7 +90,6 @@ private:
     int64_t m_nFramesPending = 0;      // record frames written and not yet reported played
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
 
-    std::atomic<bool> m_bConfiguring{false};   // the dialog is open
     KxCriticalSection m_settingsLock;
     std::optional<CALSASettings> m_settings;   // m_settingsLock; loaded on first need
 };

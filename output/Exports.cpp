@@ -7,6 +7,7 @@
 #include "interfaces/KxProcessRecord.h"
 #include "output/CALSAPlugin.h"
 #include "output/CNullOutputPlugin.h"
+#include "output/CSettingsTurn.h"
 
 #include <cerrno>
 #include <csignal>
@@ -129,6 +130,12 @@ void RemoveRecordsOfEndedProcesses()
 // Each library has one application object, which tells it when the host comes and goes.
 class KxOutputApp final : public KxDllApp
 {
+public:
+    bool ExitInstance() override
+    {
+        CSettingsTurn::End();
+        return KxDllApp::ExitInstance();
+    }
 };
 // Constructed before, and destroyed after, every other object of the library.
 [[gnu::init_priority(101)]] static KxOutputApp s_app;

@@ -10,12 +10,6 @@
 static constexpr uint32_t MESSAGE_GET_WINDOW = 0x8898;
 static constexpr int HIT_CLIENT = 1;
 
-static IKxWindowRegistry* GetRegistry()
-{
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    return pService ? pService->GetWindowRegistry(true) : nullptr;
-}
-
 KxMessageWnd::~KxMessageWnd()
 {
     KxMessageWnd::SetHandle(0);
@@ -51,9 +45,14 @@ void KxMessageWnd::SetHandle(unsigned long nWindow)
     const unsigned long nOld = KxMessageWnd::GetHandle();
     if (nWindow == nOld)
         return;
-    IKxWindowRegistry* pRegistry = GetRegistry();
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    IKxWindowRegistry* pRegistry = pService ? pService->GetWindowRegistry(true) : nullptr;
     if (pRegistry && nOld)
+    {
+        if (pService->GetFirstWindow() == nOld)
+            FreeWindowCursors();   // after the last window the display may close, and take them with it
         pRegistry->Unregister(nOld);
+    }
     KxBasicWnd::SetHandle(nWindow);
     if (pRegistry && nWindow)
         pRegistry->Register(nWindow, this);

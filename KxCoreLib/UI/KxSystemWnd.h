@@ -25,7 +25,8 @@ public:
     virtual void OnAfterDestroy() {}
     virtual int64_t OnReserved238() { return 0; }
 
-    // False when there is a window already, or no display. bUnmanaged keeps the window manager off.
+    // False when there is a window already, no display, or another thread has windows. bUnmanaged keeps the window
+    // manager off.
     bool CreateEx(uint32_t nExStyle, const KxString& className, const KxString& title, uint32_t nStyle,
                   const KxRect& rect, const KxWndPtr& parent, bool bUnmanaged = false);
     bool CreateChild(const KxWndPtr& parent, const KxString& className);

@@ -129,7 +129,7 @@ bool KxSystemWnd::CreateEx(uint32_t nExStyle, const KxString& className, const K
                            const KxRect& rect, const KxWndPtr& parent, bool bUnmanaged)
 {
     IKxDisplayService* pService = KxTools::GetDisplayService();
-    Display* pDisplay = pService ? pService->GetDisplay(0) : nullptr;
+    Display* pDisplay = pService && pService->GetEventQueue(true) ? pService->GetDisplay(0) : nullptr;
     if (!pDisplay || IsWindow())
         return false;
     KxWndPtr nativeParent;
@@ -150,6 +150,11 @@ bool KxSystemWnd::CreateEx(uint32_t nExStyle, const KxString& className, const K
     const unsigned long nPixel = GetBackgroundPixel();
     SetHandle(XCreateSimpleWindow(pDisplay, nParent, place.left, place.top, unsigned(place.GetWidth()),
                                   unsigned(place.GetHeight()), 0, nPixel, nPixel));
+    if (pService->GetWindowRegistry(true)->Find(GetHandle(), true) != this)
+    {
+        KxMessageWnd::DestroyWindow();   // another thread was quicker
+        return false;
+    }
     m_bHasParent = bChild;
     if (!pService->GetFirstWindow())
     {

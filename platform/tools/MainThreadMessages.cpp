@@ -50,6 +50,7 @@ bool MainThreadMessages::DeliverNext(std::unique_lock<std::mutex>& lock, IKxMain
     const Message message = *next;
     m_aQueue.erase(next);
     m_apRunning.push_back(message.m_pCallback);
+    m_thread = std::this_thread::get_id();
     lock.unlock();
     message.m_pCallback->OnMainThreadMessage(message.m_nMessage, message.m_nParameter);
     lock.lock();
@@ -63,7 +64,7 @@ void MainThreadMessages::Remove(IKxMainThreadCallback* pCallback)
     std::unique_lock lock(m_lock);
     std::erase_if(m_aQueue, [&](const Message& message) { return message.m_pCallback == pCallback; });
     // A callback that removes itself is still running, on this very thread.
-    if (IsMainThread())
+    if (m_thread == std::this_thread::get_id())
         return;
     m_called.wait(lock,
                   [&] { return std::find(m_apRunning.begin(), m_apRunning.end(), pCallback) == m_apRunning.end(); });

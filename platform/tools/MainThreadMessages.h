@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 // The queue of the main thread. The event queue of the display delivers it; a program without windows calls
@@ -33,5 +34,6 @@ private:
     std::mutex m_lock;
     std::condition_variable m_called;
     std::deque<Message> m_aQueue;                      // m_lock
+    std::thread::id m_thread;                          // m_lock; that called a callback last
     std::vector<IKxMainThreadCallback*> m_apRunning;   // m_lock; several when a callback runs a loop of its own
 };

@@ -62,6 +62,11 @@ void SetWindowThread(pthread_t thread)
     s_windowThread = thread;
 }
 
+pthread_t GetWindowThread()
+{
+    return s_windowThread;
+}
+
 bool IsMainThread()
 {
     if (const pthread_t thread = s_windowThread)

@@ -6,4 +6,6 @@
 // there is a record, the first one.
 bool IsMainThread();
 
-void SetWindowThread(pthread_t thread);   // 0: there are no windows
+// The thread that has windows; 0: there are none.
+void SetWindowThread(pthread_t thread);
+pthread_t GetWindowThread();

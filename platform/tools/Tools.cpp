@@ -23,10 +23,10 @@ Tools& Tools::Get()
 
 void Tools::Reset()
 {
+    m_displayService.Reset();   // first: windows use the others until they are gone
     GetSettingsStore().Close();
     m_logManager.Reset();
     m_mainThreadMessages.Reset();
-    m_displayService.Reset();
     m_fileTypes.Reset();
     m_language.Reset();
     m_windows.m_nCount = 0;

@@ -11,6 +11,7 @@
 #include "platform/tools/ProductInfo.h"
 #include "platform/tools/TextService.h"
 #include "platform/tools/TimeZone.h"
+#include "platform/tools/dialogs/Box.h"
 #include "platform/tools/display/DisplayService.h"
 #include "platform/tools/skin/IconService.h"
 #include "platform/tools/skin/SkinService.h"
@@ -26,8 +27,8 @@ public:
     void Reset();
 
     void Initialize(bool, void*) override {}
-    void Uninitialize(bool, void*) override {}
-    void OnUnloadAll(void*) override {}
+    void Uninitialize(bool, void*) override { m_displayService.AllowWindows(); }
+    void OnUnloadAll(void*) override { m_displayService.EndWindows(); }
     void OnStarted(int) override {}
 
     IKxTextService* GetTextService(bool) override { return &m_textService; }
@@ -82,7 +83,7 @@ private:
     DialogService m_dialogService;
     FileTypes m_fileTypes;
     MainThreadMessages m_mainThreadMessages;
-    DisplayService m_displayService{m_mainThreadMessages};
+    DisplayService m_displayService{m_mainThreadMessages, Box::Deliver};
     TimeZone m_timeZone;
     DirectoryService m_directoryService;
     SkinService m_skin;

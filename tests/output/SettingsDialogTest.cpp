@@ -1,11 +1,13 @@
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
+#include "interfaces/KxOutputPlugin.h"
 #include "output/CALSASettings.h"
 #include "tests/UI/Screen.h"
 #include "tests/output/AlsaFixture.h"
 
 #include <atomic>
 #include <cstring>
+#include <dlfcn.h>
 #include <future>
 #include <thread>
 
@@ -121,6 +123,44 @@ TEST_F(SettingsDialogTest, LeavesTheMusicAlone)
     ASSERT_EQ(captured.size(), nPlayed * noise.size());
     for (size_t n = 0; n < nPlayed; n++)
         ASSERT_EQ(std::memcmp(&captured[n * noise.size()], noise.data(), noise.size()), 0) << n;
+}
+
+TEST_F(SettingsDialogTest, OpensOnceAtATime)
+{
+    const KxApp app;
+    CALSAPlugin output;
+    std::thread listener(
+        [&]
+        {
+            const std::string dialog = WaitForDialog();
+            EXPECT_EQ(output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), -1);
+            EXPECT_EQ(CALSAPlugin().DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), -1);
+            TestScreen::Run("xdotool mousemove --window " + dialog + " 30 86 click 1 key Escape");
+        });
+    EXPECT_EQ(output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+    listener.join();
+}
+
+// In a process of its own, which ends as a player does whose settings are open in a thread.
+TEST(SettingsDialogDeathTest, PlayersMayEndMeanwhile)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto runPlayer = [](bool bDetach)
+    {
+        const TestScreen screen;
+        const std::string library = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxOutput.so";
+        void* pLibrary = dlopen(library.c_str(), RTLD_NOW);
+        reinterpret_cast<decltype(&Attach)>(dlsym(pLibrary, "Attach"))(nullptr);
+        IKxAudioOutput* pOutput = nullptr;
+        reinterpret_cast<decltype(&GetOutputPlugin)>(dlsym(pLibrary, "GetOutputPlugin"))(KX_ALSA_OUTPUT, &pOutput);
+        std::thread([pOutput] { pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0); }).detach();
+        TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+        if (bDetach)
+            reinterpret_cast<decltype(&Detach)>(dlsym(pLibrary, "Detach"))();
+        exit(0);
+    };
+    for (const bool bDetach : {false, true})
+        EXPECT_EXIT(runPlayer(bDetach), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(SettingsDialogTest, NeedsADisplay)

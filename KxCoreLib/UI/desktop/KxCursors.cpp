@@ -35,7 +35,8 @@ static CCursor s_cursors[] = {
     {CURSOR_TOP_RIGHT, XC_top_right_corner},
     {CURSOR_BOTTOM_RIGHT, XC_bottom_right_corner},
 };
-static int s_nLastId = CURSOR_ARROW;
+static constexpr int NOT_SET = -1;
+static int s_nLastId = NOT_SET;
 
 static Cursor MakeBlankCursor(Display* pDisplay)
 {
@@ -95,4 +96,5 @@ void FreeWindowCursors()
             XFreeCursor(pDisplay, cursor.m_nCursor);
         cursor.m_nCursor = 0;
     }
+    s_nLastId = NOT_SET;
 }

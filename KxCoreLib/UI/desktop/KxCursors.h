@@ -29,6 +29,6 @@ enum KxCursorId
 
 // Does nothing when the number is the one set last, whatever window that was for.
 void SetWindowCursor(int nCursor, KxWnd* pWindow);
-int GetCurrentCursorId();
+int GetCurrentCursorId();   // -1: none was set since the program's first window went
 bool ShowWindowCursor(bool bShow, KxWnd* pWindow);
 void FreeWindowCursors();

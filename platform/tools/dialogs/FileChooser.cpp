@@ -103,7 +103,8 @@ static void WaitForOutput(int nFile)
     pollfd file = {nFile, POLLIN, 0};
     KxNativeEvent event;
     while (poll(&file, 1, 0) == 0)
-        if (!pDisplay || !pDisplay->GetEventQueue(true)->ProcessEvent(&event))
+        if (IKxEventQueue* pQueue = pDisplay ? pDisplay->GetEventQueue(true) : nullptr;
+            !pQueue || !pQueue->ProcessEvent(&event))
             poll(&file, 1, -1);
 }
 

@@ -53,7 +53,7 @@ bool MessageBox::Ask()
     const QuietWindow quiet(owner);
     KxNativeEvent event;
     while (!m_bAnswered)
-        if (!pDisplay->GetEventQueue(true)->ProcessEvent(&event))
+        if (IKxEventQueue* pQueue = pDisplay->GetEventQueue(true); !pQueue || !pQueue->ProcessEvent(&event))
             return false;
     return true;
 }

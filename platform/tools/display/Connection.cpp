@@ -2,8 +2,10 @@
 
 #include "platform/tools/Tools.h"
 
-#include <X11/Xlib.h>
+#include <X11/Xlibint.h>
 #include <atomic>
+#include <csetjmp>
+#include <unistd.h>
 
 namespace
 {
@@ -32,17 +34,54 @@ int OnError(Display* pDisplay, XErrorEvent* pError)
     return 0;
 }
 
+// Where this thread goes on when a connection breaks while it is being opened.
+thread_local jmp_buf* t_pOpening = nullptr;
+
 int OnBreak(Display* pDisplay)
 {
-    Connection* connection = FindConnection(pDisplay);
-    if (!connection)
-        return s_pOtherBreaks ? s_pOtherBreaks.load()(pDisplay) : 0;
-    connection->OnBroken();
+    if (Connection* connection = FindConnection(pDisplay))
+    {
+        connection->OnBroken();
+        return 0;
+    }
+    if (t_pOpening)
+    {
+        close(ConnectionNumber(pDisplay));
+        longjmp(*t_pOpening, 1);
+    }
+    return s_pOtherBreaks ? s_pOtherBreaks.load()(pDisplay) : 0;
+}
+
+// Xlib keeps what is sent over a broken connection, and crashes when its buffer is full.
+int DropRequests(Display* pDisplay)
+{
+    XLockDisplay(pDisplay);
+    pDisplay->bufptr = pDisplay->buffer;
+    pDisplay->last_req = pDisplay->buffer;
+    *pDisplay->buffer = 0;   // no request, so that none is joined to it
+    XUnlockDisplay(pDisplay);
     return 0;
 }
 
-// Without one of our own, Xlib ends the process after OnBreak.
-void OnAfterBreak(Display*, void*) {}
+// Without one of our own, Xlib ends the process after OnBreak; it has locked the display for that.
+void OnAfterBreak(Display* pDisplay, void*)
+{
+    XSetAfterFunction(pDisplay, DropRequests);
+    XUnlockDisplay(pDisplay);
+}
+
+// While a display is being opened, Xlib ends the process when the connection breaks, and nobody can tell it not to.
+// What it has allocated by then is lost.
+Display* OpenDisplay()
+{
+    jmp_buf broken;
+    t_pOpening = &broken;
+    Display* volatile pDisplay = nullptr;
+    if (setjmp(broken) == 0)
+        pDisplay = XOpenDisplay(nullptr);
+    t_pOpening = nullptr;
+    return pDisplay;
+}
 
 void InstallHandlers()
 {
@@ -59,7 +98,8 @@ void InstallHandlers()
 bool Connection::Open()
 {
     XInitThreads();
-    _XDisplay* display = XOpenDisplay(nullptr);
+    InstallHandlers();
+    _XDisplay* display = OpenDisplay();
     if (!display)
         return false;
     XSetIOErrorExitHandler(display, OnAfterBreak, nullptr);
@@ -71,7 +111,6 @@ bool Connection::Open()
         if (place.compare_exchange_strong(nobody, this) || nobody == this)
             break;
     }
-    InstallHandlers();
     return true;
 }
 

@@ -12,19 +12,26 @@
 #include "platform/tools/display/WindowRegistry.h"
 
 #include <atomic>
+#include <chrono>
 #include <mutex>
 
-// The connection to the X server with all that hangs on it, opened when it is first asked for.
+// Owns the connection to the X server with all that hangs on it, and decides who may have windows: one thread at a
+// time, while the connection holds and nobody ends them. A connection that broke stays, and does nothing, until the
+// windows on it are gone; whoever asks then gets a new one.
 class DisplayService final : public IKxDisplayService
 {
 public:
-    explicit DisplayService(MainThreadMessages& messages);
+    DisplayService(MainThreadMessages& messages, EventTaker takeFirst);
 
     DisplayService* Open();   // null without a display
+    // Ends the modal runs of other threads and waits until their windows are gone; false when that takes too long. No
+    // new ones are made until AllowWindows.
+    bool EndWindows();
+    void AllowWindows() { m_bEnding = false; }
     void Reset();
     void OnCopying() { m_clipboard.OnCopying(); }
 
-    IKxEventQueue* GetEventQueue(bool) override { return &m_queue; }
+    IKxEventQueue* GetEventQueue(bool) override { return MayHaveWindows() ? &m_queue : nullptr; }
     IKxFocusManager* GetFocusManager(bool) override { return &m_focus; }
     IKxWindowRegistry* GetWindowRegistry(bool) override { return &m_registry; }
     IKxTimerService* GetTimerService(bool) override { return &m_timers; }
@@ -44,16 +51,16 @@ public:
     }
 
 private:
-    enum class State
-    {
-        Unknown,
-        Missing,
-        Open
-    };
+    bool MayHaveWindows() const { return !m_bEnding && m_connection.IsAlive() && WindowRegistry::IsOpenToCaller(); }
+    bool IsUsable() { return m_bOpen && (m_connection.IsAlive() || !m_registry.IsEmpty()); }
+    void Connect();
+    void Disconnect();
 
-    std::mutex m_lock;   // while the state changes
-    std::atomic<State> m_state = State::Unknown;
-    unsigned long m_nOwnWindow = 0;   // never shown
+    std::mutex m_lock;   // while the connection is opened or closed
+    std::atomic<bool> m_bOpen = false;
+    std::atomic<bool> m_bEnding = false;
+    std::chrono::steady_clock::time_point m_nextTry;   // m_lock
+    unsigned long m_nOwnWindow = 0;                    // never shown
     unsigned long m_targets[2] = {};
 
     Connection m_connection;
@@ -63,6 +70,6 @@ private:
     TimerService m_timers;
     DpiScaler m_scaler;
     FocusManager m_focus{m_connection, m_registry, m_textInput};
-    EventDelivery m_delivery{m_connection, m_registry, m_focus, m_textInput, m_clipboard};
+    EventDelivery m_delivery;
     EventQueue m_queue;
 };

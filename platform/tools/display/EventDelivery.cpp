@@ -5,7 +5,6 @@
 #include "interfaces/KxNativeEvent.h"
 #include "interfaces/KxWndPtr.h"
 #include "interfaces/XdndState.h"
-#include "platform/tools/dialogs/Box.h"
 #include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/FocusManager.h"
@@ -124,8 +123,13 @@ void OfferToDrag(XEvent& event, KxWnd* pWindow)
 }   // namespace
 
 EventDelivery::EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus,
-                             TextInput& textInput, Clipboard& clipboard)
-    : m_connection(connection), m_registry(registry), m_focus(focus), m_textInput(textInput), m_clipboard(clipboard)
+                             TextInput& textInput, Clipboard& clipboard, EventTaker takeFirst)
+    : m_connection(connection),
+      m_registry(registry),
+      m_focus(focus),
+      m_textInput(textInput),
+      m_clipboard(clipboard),
+      m_takeFirst(takeFirst)
 {
 }
 
@@ -138,7 +142,7 @@ void EventDelivery::Deliver(KxNativeEvent& event)
         XRefreshKeyboardMapping(&event.m_pEvent->xmapping);
         return;
     }
-    if (Box::Deliver(*event.m_pEvent))
+    if (m_takeFirst(*event.m_pEvent))
         return;
     const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
     const unsigned long nOuterTime = std::exchange(m_nTime, GetEventTime(*event.m_pEvent));

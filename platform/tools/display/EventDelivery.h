@@ -14,12 +14,15 @@ class TextInput;
 class WindowRegistry;
 struct KxPoint;
 
+// Takes the events of windows that are not registered; true when one was for them. Called on the event queue's thread.
+using EventTaker = bool (*)(const _XEvent& event);
+
 // Turns an X event into the calls of the window that it is for. Any of them may delete the window.
 class EventDelivery
 {
 public:
     EventDelivery(Connection& connection, WindowRegistry& registry, FocusManager& focus, TextInput& textInput,
-                  Clipboard& clipboard);
+                  Clipboard& clipboard, EventTaker takeFirst);
 
     void Deliver(KxNativeEvent& event);
     // See IKxDisplayService.
@@ -42,6 +45,7 @@ private:
     FocusManager& m_focus;
     TextInput& m_textInput;
     Clipboard& m_clipboard;
+    const EventTaker m_takeFirst;
     // Of the innermost event that is being delivered.
     std::optional<unsigned> m_modifiers;
     unsigned long m_nTime = 0;   // 0: none

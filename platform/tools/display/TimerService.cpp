@@ -1,7 +1,6 @@
 #include "platform/tools/display/TimerService.h"
 
 #include "interfaces/IKxCmdTargetEvents.h"
-#include "platform/tools/ProcessRecord.h"
 #include "platform/tools/display/WakeUp.h"
 
 #include <algorithm>
@@ -33,7 +32,7 @@ bool TimerService::Remove(IKxCmdTargetEvents* pReceiver, T isMeant)
     std::unique_lock lock(m_lock);
     const bool bFound = std::erase_if(m_timers, isMeant) > 0;
     // A receiver that kills its own timer is still running, on this very thread.
-    if (!IsMainThread())
+    if (m_thread != std::this_thread::get_id())
         m_called.wait(lock, [&]
                       { return std::find(m_apRunning.begin(), m_apRunning.end(), pReceiver) == m_apRunning.end(); });
     return bFound;
@@ -63,6 +62,7 @@ bool TimerService::FireOne()
     else
         next->m_due = std::max(timer.m_due + timer.m_interval, now);   // what was missed is not made up for
     m_apRunning.push_back(timer.m_pReceiver);
+    m_thread = std::this_thread::get_id();
     lock.unlock();
     timer.m_pReceiver->OnCmdTargetTimer(timer.m_nId);
     lock.lock();

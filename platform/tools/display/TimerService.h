@@ -5,6 +5,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 // Timers, which the event queue fires. Once a timer was killed, its receiver is not called for it any more, also when
@@ -38,5 +39,6 @@ private:
     std::mutex m_lock;
     std::condition_variable m_called;
     std::vector<Timer> m_timers;                    // m_lock
+    std::thread::id m_thread;                       // m_lock; that called a receiver last
     std::vector<IKxCmdTargetEvents*> m_apRunning;   // m_lock; several when a receiver runs a loop of its own
 };

@@ -12,8 +12,9 @@ void WindowRegistry::Register(unsigned long nWindow, KxWnd* pWindow)
     if (nWindow == 0 || !pWindow)
         return;
     std::lock_guard lock(m_lock);
-    if (m_windows.empty())
-        SetWindowThread(pthread_self());
+    if (!IsOpenToCaller())
+        return;
+    SetWindowThread(pthread_self());
     const auto known = FindEntry(nWindow);
     if (known != m_windows.end())
         known->m_pWindow = pWindow;
@@ -28,15 +29,16 @@ void WindowRegistry::Unregister(unsigned long nWindow)
     if (known == m_windows.end())
         return;
     m_windows.erase(known);
-    XFlush(
-        m_connection.Get());   // after the last window nobody may run the event queue, and it would stay on the screen
+    // After the last window nobody may run the event queue, and it would stay on the screen.
+    XFlush(m_connection.Get());
+    if (m_nFirstWindow == nWindow)
+    {
+        const auto next = std::find_if(m_windows.begin(), m_windows.end(),
+                                       [](const Entry& entry) { return entry.m_pWindow->IsTopLevel(); });
+        m_nFirstWindow = next == m_windows.end() ? 0 : next->m_nWindow;
+    }
     if (m_windows.empty())
-        SetWindowThread(0);
-    if (m_nFirstWindow != nWindow)
-        return;
-    const auto next = std::find_if(m_windows.begin(), m_windows.end(),
-                                   [](const Entry& entry) { return entry.m_pWindow->IsTopLevel(); });
-    m_nFirstWindow = next == m_windows.end() ? 0 : next->m_nWindow;
+        OnEmptied();
 }
 
 KxWnd* WindowRegistry::Find(unsigned long nWindow, bool)
@@ -46,12 +48,36 @@ KxWnd* WindowRegistry::Find(unsigned long nWindow, bool)
     return known == m_windows.end() ? nullptr : known->m_pWindow;
 }
 
+void WindowRegistry::OnEmptied()
+{
+    SetWindowThread(0);
+    m_emptied.notify_all();
+}
+
+bool WindowRegistry::IsOpenToCaller()
+{
+    const pthread_t thread = GetWindowThread();
+    return thread == 0 || thread == pthread_self();
+}
+
+bool WindowRegistry::WaitForOtherThread(std::chrono::milliseconds limit)
+{
+    std::unique_lock lock(m_lock);
+    return m_emptied.wait_for(lock, limit, IsOpenToCaller);
+}
+
+bool WindowRegistry::IsEmpty()
+{
+    std::lock_guard lock(m_lock);
+    return m_windows.empty();
+}
+
 void WindowRegistry::Reset()
 {
     std::lock_guard lock(m_lock);
     m_windows.clear();
     m_nFirstWindow = 0;
-    SetWindowThread(0);
+    OnEmptied();
 }
 
 unsigned long WindowRegistry::GetFirstWindow()

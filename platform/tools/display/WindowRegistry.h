@@ -2,6 +2,8 @@
 
 #include "interfaces/IKxDisplayService.h"
 
+#include <chrono>
+#include <condition_variable>
 #include <mutex>
 #include <pthread.h>
 #include <vector>
@@ -9,7 +11,7 @@
 class Connection;
 
 // The window objects by X id, oldest first. While there is one, the thread that registered the first of them is the
-// process's main thread: it runs the event queue.
+// process's main thread: it runs the event queue, and no other thread can register any.
 class WindowRegistry final : public IKxWindowRegistry
 {
 public:
@@ -19,6 +21,10 @@ public:
     void Unregister(unsigned long nWindow) override;
     KxWnd* Find(unsigned long nWindow, bool bFlag) override;
 
+    static bool IsOpenToCaller();   // whether no other thread has windows
+    // Waits until that is so; false when the time is up.
+    bool WaitForOtherThread(std::chrono::milliseconds limit);
+    bool IsEmpty();
     void Reset();
 
     unsigned long GetFirstWindow();
@@ -32,9 +38,11 @@ private:
     };
 
     std::vector<Entry>::iterator FindEntry(unsigned long nWindow);
+    void OnEmptied();
 
     Connection& m_connection;
-    std::recursive_mutex m_lock;        // windows are asked while it is held
+    std::recursive_mutex m_lock;   // windows are asked while it is held
+    std::condition_variable_any m_emptied;
     std::vector<Entry> m_windows;       // m_lock
     unsigned long m_nFirstWindow = 0;   // m_lock
 };

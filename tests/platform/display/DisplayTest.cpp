@@ -13,6 +13,7 @@
 #include <X11/keysym.h>
 #include <clocale>
 #include <functional>
+#include <future>
 #include <thread>
 
 // No reference here ever means a foreign window.
@@ -149,7 +150,11 @@ protected:
     }
     KxWnd* GetFocus() { return m_pService->GetFocusManager(true)->GetFocus(true).Get(); }
 
-    bool ProcessEvent() { return m_pService->GetEventQueue(true)->ProcessEvent(&m_event); }
+    bool ProcessEvent()
+    {
+        IKxEventQueue* pQueue = m_pService->GetEventQueue(true);
+        return pQueue && pQueue->ProcessEvent(&m_event);
+    }
     template <typename T>
     bool RunUntil(T condition)
     {
@@ -497,8 +502,58 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
     EXPECT_TRUE(WaitFor([&] { return !ProcessEvent(); }));
     EXPECT_EQ(XGetWindowAttributes(m_pDisplay, window.m_nWindow, &attributes), 0);
     m_pService->GetFocusManager(true)->SetFocus(&window);
+    for (int i = 0; i < 10000; i++)   // Xlib would keep them all
+        XSetInputFocus(m_pDisplay, window.m_nWindow, RevertToParent, CurrentTime);
     Destroy(window);
     EXPECT_FALSE(ProcessEvent());
+
+    EXPECT_EQ(m_pTools->GetDisplayService(true), nullptr);
+    const TestScreen next;
+    ASSERT_TRUE(WaitFor([&] { return m_pTools->GetDisplayService(true) != nullptr; }));
+    m_pDisplay = m_pService->GetDisplay(0);
+    Create(window);
+    Show(window);
+    Destroy(window);
+}
+
+TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
+{
+    Detach();
+    const std::string path = (m_home.GetFolder() / "display").string();
+    for (const int bytes : {4, 9600, 9700, 12000})   // the server introduces itself with some 9 KB
+    {
+        std::filesystem::remove(path);
+        std::thread server(
+            [&]
+            {
+                TestScreen::Run("timeout 20 python3 " KX_TEST_DATA "/display/dying_display.py " + m_screen.GetName() +
+                                " " + path + " " + std::to_string(bytes));
+            });
+        ASSERT_TRUE(WaitFor([&] { return std::filesystem::exists(path); }));
+        setenv("DISPLAY", path.c_str(), 1);
+        Attach();
+        m_pTools->GetDisplayService(true);
+        EXPECT_TRUE(WaitFor([&] { return !ProcessEvent(); })) << bytes;
+        Detach();
+        server.join();
+    }
+    setenv("DISPLAY", m_screen.GetName().c_str(), 1);
+    Attach();
+    EXPECT_NE(m_pTools->GetDisplayService(true), nullptr);
+}
+
+TEST_F(DisplayTest, OneThreadAtATimeHasWindows)
+{
+    ListeningWindow window;
+    ListeningWindow late;
+    Create(window);
+    const auto mayHaveWindows = [this]
+    { return std::async(std::launch::async, [this] { return m_pService->GetEventQueue(true) != nullptr; }).get(); };
+    EXPECT_FALSE(mayHaveWindows());
+    std::thread([&] { Create(late); }).join();   // without asking
+    EXPECT_EQ(m_pService->GetWindowRegistry(true)->Find(late.m_nWindow, true), nullptr);
+    Destroy(window);
+    EXPECT_TRUE(mayHaveWindows());
 }
 
 class DisplayScaleTest : public ToolsTest
