@@ -134,10 +134,11 @@ void FocusManager::MoveToWindow(unsigned long nWindow)
         m_nWaiting = nWindow;
         return;
     }
+    // Also when the window has the focus already: openbox may be about to take it away.
+    m_nTries = TRIES;
+    m_tryUntil = Clock::now() + LONGEST_TRY;
     if (GetXFocus() != nWindow)
     {
-        m_nTries = TRIES;
-        m_tryUntil = Clock::now() + LONGEST_TRY;
         TakeXFocus(nWindow);
         TryAgain(GetXFocus());
     }
