@@ -158,7 +158,7 @@ void KxMenu::AssignMnemonics()
         if (HasMnemonic(pItem->m_strDisplay))
             used.Add(KxStringGlobals::ToLower(pItem->m_strDisplay[FindMnemonic(pItem->m_strDisplay) + 1]));
     for (KxMenuItem* pItem : m_aryItems)
-        if (!HasMnemonic(pItem->m_strDisplay))
+        if (!HasMnemonic(pItem->m_strDisplay) && !pItem->HasFlag(KXMI_MARKUP))
             if (const int nLetter = TakeFreeLetter(pItem->m_strDisplay, used); nLetter >= 0)
                 pItem->m_strDisplay.InsertChar(nLetter, L'&');
 }
