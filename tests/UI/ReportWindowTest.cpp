@@ -115,6 +115,7 @@ protected:
     // Into the field that has the focus.
     void TypeAndPress(const wchar_t* pText, uint32_t nKey)
     {
+        const KxHandlerScope scope;   // as around each event
         if (const KxWndPtr field = GetFocusWindow(); field && field->IsKindOf("KxEditCtrl"))
             field.SetWindowText(pText);
         m_window.OnKeyDown(nKey, 1, 0);
