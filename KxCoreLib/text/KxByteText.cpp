@@ -300,8 +300,11 @@ bool KxString::SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros
     }
     if (nEncoding == TEXT_DETECT)
         nEncoding = Detect(data.GetData(), data.GetSize() - TERMINATOR);
+    const int64_t nUnit = nEncoding == TEXT_UTF16 ? 2 : nEncoding == TEXT_UTF32 ? 4 : 1;
     const auto Take = [&]
     {
+        if (data.GetSize() / nUnit > INT_MAX)   // more than a text can hold
+            return false;
         if (!bDropZeros)
         {
             Decode(data.GetData(), nEncoding, *this);

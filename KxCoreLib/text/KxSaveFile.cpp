@@ -15,10 +15,11 @@ template <class WRITE>
 static bool Save(const KxFilename& name, WRITE write)
 {
     const KxString path = name.GetLocalPath();
-    KxString folder = path.Left(path.ReverseFindChar(L'/') + 1);
-    if (!folder.IsEmpty() && !KxFileSystem::MakeDirectoryTree(folder, false))
+    const int nName = path.ReverseFindChar(L'/') + 1;
+    KxString folder = path.Left(nName);
+    if (!folder.IsEmpty() && !KxFileSystem::MakeDirectoryTree(folder, false))   // which finds the user's home for "~"
         return false;
-    KxStagedFile newFile(KxNativePath(path).GetBytes());
+    KxStagedFile newFile(KxNativePath(folder + path.MidToEnd(nName)).GetBytes());
     return newFile.IsValid() && write(newFile.GetDescriptor()) && newFile.TakeTargetName();
 }
 

@@ -167,6 +167,8 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
     const std::string other = GetOtherFileSystem();
     if (other.empty())
         GTEST_SKIP() << "needs a second file system";
+    fs::create_directory(other);
+    const KxString target = ToText(other + "/album");
     Write("album/CD 1/song", "1");
     Write("album/.cover", "2");
     fs::create_hard_link(GetPath("album/.cover"), GetPath("album/cover"));
@@ -183,17 +185,16 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
             const rlimit limit{10000, 10000};
             signal(SIGXFSZ, SIG_IGN);
             setrlimit(RLIMIT_FSIZE, &limit);
-            return !KxFileSystem::MoveFile(GetText("album"), ToText(other));
+            return !KxFileSystem::MoveFile(GetText("album"), target);
         }));
     EXPECT_EQ(Read("album/long").size(), 20000u);
-    for (const auto& entry : fs::directory_iterator("/dev/shm"))
-        EXPECT_FALSE(entry.path() == other || entry.path().filename().string().starts_with(".velmora-"));
+    EXPECT_TRUE(fs::is_empty(other));
     fs::remove(GetPath("album/long"));
 
-    EXPECT_TRUE(KxFileSystem::MoveFile(GetText("album"), ToText(other)));
+    EXPECT_TRUE(KxFileSystem::MoveFile(GetText("album"), target));
     EXPECT_FALSE(Exists("album"));
-    EXPECT_TRUE(KxFileSystem::MoveFile(ToText(other), GetText("back")));
-    EXPECT_FALSE(fs::exists(other));
+    EXPECT_TRUE(KxFileSystem::MoveFile(target, GetText("back")));
+    EXPECT_TRUE(fs::remove(other));   // which is empty again
     EXPECT_EQ(List("back"), names);
     EXPECT_EQ(Read("back/CD 1/song") + Read("back/.cover"), "12");
     EXPECT_EQ(GetStatus("back/CD 1").st_mode & 07777, 0555u);
