@@ -143,14 +143,11 @@ int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nM
         return (!(nMode & KX_FIND_WORD_START) || p == pText || !isWord(p[-1])) &&
                (!(nMode & KX_FIND_WORD_END) || !isWord(p[pattern.size()]));
     };
-    const wchar_t small = pattern.empty() ? L'\0' : FoldCase(pattern.front());
-    const auto capital = wchar_t(std::towupper(wint_t(small)));
-    // Nearly all letters are neither form of the first one.
-    const auto canStart = [&](wchar_t c)
-    { return c == small || c == capital || pattern.empty() || (c >= 0x80 && FoldCase(c) == small); };
+    const wchar_t first = pattern.empty() ? L'\0' : FoldCase(pattern.front());
     // The end of the text is a letter that no pattern has, so nothing needs to be measured.
     for (const wchar_t* p = pText; p; p = *p ? p + 1 : nullptr)
-        if (canStart(*p) && std::equal(pattern.begin(), pattern.end(), p, IsSameLetter) && isAllowed(p))
+        if ((FoldCase(*p) == first || pattern.empty()) && std::equal(pattern.begin(), pattern.end(), p, IsSameLetter) &&
+            isAllowed(p))
             return static_cast<int>(p - pText);
     return -1;
 }
