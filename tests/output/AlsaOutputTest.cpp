@@ -478,7 +478,7 @@ TEST_F(AlsaTest, AnswersInformationAndCommands)
     for (const auto [nInfo, nAnswer] : EXPECTED)
         EXPECT_EQ(output.GetInformation(nInfo, &answer), nAnswer) << nInfo;
     EXPECT_EQ(text, L"ALSA") << "the others write no text";
-    const int COMMANDS[][2] = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, -1}};
+    const int COMMANDS[][2] = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, -1}, {5, -1}};   // 4 has no display for its dialog
     for (const auto [nCommand, nAnswer] : COMMANDS)
         EXPECT_EQ(output.DoCommand(nCommand, 0), nAnswer) << nCommand;
     EXPECT_EQ(output.SetInformation(6, L"1"), -1);
