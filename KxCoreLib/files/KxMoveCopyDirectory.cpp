@@ -7,6 +7,7 @@
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
@@ -80,6 +81,8 @@ bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool 
         m_items.Add(pFile);
     }
     pFolder->m_bPartly = bPartly;
+    m_bWhole = m_bWhole && !bPartly && !bLink &&
+               std::none_of(entries.begin(), entries.end(), [](const auto& entry) { return entry.m_nType == DT_LNK; });
     pFolder->m_nEnd = m_items.GetCount();
     return true;
 }
@@ -193,11 +196,26 @@ void KxMoveCopyDirectory::CopyFiles(bool bMove)
     }
 }
 
+// On its own disk a folder needs only a new name. False when it has to be copied.
+bool KxMoveCopyDirectory::Rename() const
+{
+    const KxString source = m_items[0]->m_source.Left(m_items[0]->m_source.GetLength() - 1);
+    const KxString destination = m_items[0]->m_destination.Left(m_items[0]->m_destination.GetLength() - 1);
+    KxString parent = destination.Left(destination.ReverseFindChar(L'/') + 1);
+    if (!m_bWhole || TextEqualsNoCase(source, destination) || !KxFileSystem::MakeDirectoryTree(parent, false) ||
+        !RenameFile(AT_FDCWD, KxNativePath(source), KxNativePath(destination), false))
+        return false;
+    KxFileSystem::DeleteEmptyDirectories(source.Left(source.ReverseFindChar(L'/')), false, true);
+    return true;
+}
+
 bool KxMoveCopyDirectory::Run(bool bMove)
 {
     if (m_bRan)
         return false;
     m_bRan = true;
+    if (bMove && Rename())
+        return true;
     for (CItem* pItem : m_items)
         if (pItem->m_nType == FOLDER_ITEM)
             MakeFolder(*pItem);

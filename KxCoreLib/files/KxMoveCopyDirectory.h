@@ -46,6 +46,7 @@ private:
 
     bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
                    const KxFolderChain* pParent);
+    bool Rename() const;
     static KxDescriptor OpenDestination(const CItem& folder);
     static void MakeFolder(CItem& item);
     void CopyFiles(bool bMove);
@@ -55,5 +56,6 @@ private:
 
     KxOwnedPtrArray<CItem> m_items;
     bool m_bAllRead = true;
+    bool m_bWhole = true;   // nothing stays behind, and there are no links whose content is copied
     bool m_bRan = false;
 };

@@ -64,23 +64,36 @@ TEST_F(CopyMoveTest, NeedsNoOtherProgram)
 
 TEST_F(CopyMoveTest, FoldersKeepTheirModeAndTimes)
 {
-    for (const bool bMove : {false, true})
-    {
-        Write("private/inner/file", "");
-        chmod(GetPath("private/inner").c_str(), 0555);
-        chmod(GetPath("private").c_str(), 0700);
-        const timespec aTimes[2] = {{1000, 0}, {2000, 0}};
-        for (const char* pName : {"private/inner", "private"})
-            utimensat(AT_FDCWD, GetPath(pName).c_str(), aTimes, 0);
-        const std::string target = bMove ? "moved" : "copied";
-        EXPECT_TRUE(bMove ? KxFileSystem::MoveDirectory(GetText("private"), GetText(target), true)
-                          : KxFileSystem::CopyDirectory(GetText("private"), GetText(target), true));
-        EXPECT_EQ(GetStatus(target).st_mode & 07777, 0700u);
-        EXPECT_EQ(GetStatus(target).st_mtim.tv_sec, 2000);
-        EXPECT_EQ(GetStatus(target + "/inner").st_mode & 07777, 0555u);
-        EXPECT_EQ(GetStatus(target + "/inner").st_mtim.tv_sec, 2000);
-        EXPECT_EQ(Exists("private"), !bMove);
-    }
+    const std::string other = GetOtherFileSystem();
+    const std::string moved = other.empty() ? GetPath("moved") : other;
+    Write("private/file", "");
+    fs::create_directory(GetPath("private/inner"));
+    chmod(GetPath("private/inner").c_str(), 0555);
+    chmod(GetPath("private").c_str(), 0700);
+    const timespec aTimes[2] = {{1000, 0}, {2000, 0}};
+    for (const char* pName : {"private/inner", "private"})
+        utimensat(AT_FDCWD, GetPath(pName).c_str(), aTimes, 0);
+    EXPECT_TRUE(KxFileSystem::CopyDirectory(GetText("private"), GetText("copied"), true));
+    EXPECT_TRUE(KxFileSystem::MoveDirectory(GetText("private"), ToText(moved), true));
+    EXPECT_FALSE(Exists("private"));
+    for (const std::string& folder : {GetPath("copied"), moved})
+        for (const auto& [pName, nMode] : {std::pair("", 0700u), std::pair("/inner", 0555u)})
+        {
+            struct stat status = {};
+            EXPECT_EQ(stat((folder + pName).c_str(), &status), 0);
+            EXPECT_EQ(status.st_mode & 07777, nMode);
+            EXPECT_EQ(status.st_mtim.tv_sec, 2000);
+        }
+    fs::remove_all(moved);
+}
+
+TEST_F(CopyMoveTest, OnItsDiskAFolderTakesANewName)
+{
+    Write("artist/album/CD 1/song", "");
+    const ino_t nSong = GetStatus("artist/album/CD 1/song").st_ino;
+    EXPECT_TRUE(KxFileSystem::MoveDirectory(GetText("artist/album"), GetText("other/album"), true));
+    EXPECT_EQ(GetStatus("other/album/CD 1/song").st_ino, nSong);
+    EXPECT_FALSE(Exists("artist"));   // which that left empty
 }
 
 TEST_F(CopyMoveTest, AMoveTellsWhatStayed)
@@ -88,6 +101,7 @@ TEST_F(CopyMoveTest, AMoveTellsWhatStayed)
     // Two names of one file: deleting the first one touches the second.
     Write("links/a", "1");
     fs::create_hard_link(GetPath("links/a"), GetPath("links/b"));
+    fs::create_directory(GetPath("moved"));
     EXPECT_TRUE(KxFileSystem::MoveDirectory(GetText("links"), GetText("moved"), true));
     EXPECT_FALSE(Exists("links"));
 
@@ -170,11 +184,12 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
     fs::create_directory(other);
     const KxString target = ToText(other + "/album");
     Write("album/CD 1/song", "1");
+    fs::create_directory(GetPath("album/closed"));
     Write("album/.cover", "2");
     fs::create_hard_link(GetPath("album/.cover"), GetPath("album/cover"));
     fs::create_symlink("missing", GetPath("album/link"));
     mkfifo(GetPath("album/pipe").c_str(), 0640);
-    chmod(GetPath("album/CD 1").c_str(), 0555);
+    chmod(GetPath("album/closed").c_str(), 0555);
     const std::vector<std::string> names = List("album");
 
     // A disk that is full on the way leaves everything where it was.
@@ -197,7 +212,7 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
     EXPECT_TRUE(fs::remove(other));   // which is empty again
     EXPECT_EQ(List("back"), names);
     EXPECT_EQ(Read("back/CD 1/song") + Read("back/.cover"), "12");
-    EXPECT_EQ(GetStatus("back/CD 1").st_mode & 07777, 0555u);
+    EXPECT_EQ(GetStatus("back/closed").st_mode & 07777, 0555u);
     EXPECT_EQ(GetStatus("back/pipe").st_mode, S_IFIFO | 0640u);
     EXPECT_EQ(GetStatus("back/.cover").st_ino, GetStatus("back/cover").st_ino);
     EXPECT_EQ(fs::read_symlink(GetPath("back/link")), "missing");
