@@ -47,8 +47,7 @@ static unsigned long GetXParent(unsigned long nWindow)
 
 static KxRect FromPixels(const KxRect& pixels, int nMode)
 {
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->RectFromPixels(pixels, nMode) : pixels;
 }
 
@@ -63,8 +62,7 @@ KxBasicWnd::KxBasicWnd(unsigned long nWindow)
 
 KxBasicWnd::~KxBasicWnd()
 {
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    if (IKxTimerService* pTimers = pService ? pService->GetTimerService(true) : nullptr)
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
         pTimers->KillAllTimers(this);
 }
 
@@ -282,7 +280,7 @@ KxWndPtr KxBasicWnd::GetOwner()
 {
     const KxWindowList* pWindows = KxTools::GetWindowList();
     const unsigned long nNewest = pWindows ? pWindows->GetNewest() : 0;
-    return nNewest ? KxWndPtr(KxTools::GetDisplayService()->GetWindowRegistry(true)->Find(nNewest, true)) : KxWndPtr();
+    return nNewest ? KxWndPtr(KxTools::GetWindowRegistry()->Find(nNewest, true)) : KxWndPtr();
 }
 
 KxWndPtr KxBasicWnd::GetDesktopWindow()

@@ -18,12 +18,6 @@ constexpr uint32_t MESSAGE_COMMAND = 0x111;
 thread_local uint64_t t_nSentParameter = 0;
 }   // namespace
 
-static IKxTimerService* GetTimerService()
-{
-    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
-    return pDisplayService ? pDisplayService->GetTimerService(true) : nullptr;
-}
-
 static Display* GetDisplay()
 {
     IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
@@ -32,7 +26,7 @@ static Display* GetDisplay()
 
 static KxRect RectToPixels(const KxRect& rect)
 {
-    return KxTools::GetDisplayService()->GetDpiScaler(true)->RectToPixels(rect, 0);
+    return KxTools::GetDpiScaler()->RectToPixels(rect, 0);
 }
 
 static void SetEventMask(unsigned long nWindow, long nMask)
@@ -129,13 +123,13 @@ bool KxBasicWnd::PostMessage(uint32_t nMessage, uint64_t wParam, uint64_t lParam
 
 bool KxBasicWnd::SetTimer(uint32_t nId, uint32_t nMilliseconds)
 {
-    IKxTimerService* pTimers = GetTimerService();
+    IKxTimerService* pTimers = KxTools::GetTimerService();
     return pTimers && pTimers->SetTimer(static_cast<IKxCmdTargetEvents*>(this), nId, nMilliseconds, true);
 }
 
 bool KxBasicWnd::KillTimer(uint32_t nId)
 {
-    IKxTimerService* pTimers = IsWindow() ? GetTimerService() : nullptr;
+    IKxTimerService* pTimers = IsWindow() ? KxTools::GetTimerService() : nullptr;
     return pTimers && pTimers->KillTimer(static_cast<IKxCmdTargetEvents*>(this), nId);
 }
 

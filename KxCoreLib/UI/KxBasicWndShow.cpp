@@ -299,7 +299,7 @@ bool KxBasicWnd::SetWindowPosInternal(const KxWndPtr& /*insertAfter*/, int x, in
                       nFlags & POS_NO_SIZE ? now.GetSize() : rect.GetSize());
     if (bGeometry)
         ClampRectSize(rect, {1, 1}, {-1, -1});
-    IKxDpiScaler* pScaler = KxTools::GetDisplayService()->GetDpiScaler(true);
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     const KxRect pixels = pScaler ? pScaler->RectToPixels(rect, 1) : rect;
     if (bGeometry && !(nFlags & POS_FULL_SCREEN) && !IsSyncPaint())
         SetSizeHints(pixels.GetTopLeft());

@@ -9,12 +9,6 @@
 
 static constexpr uint32_t WAKE_UP_TIMER = 23000;
 
-static IKxTimerService* GetTimerService()
-{
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    return pService ? pService->GetTimerService(true) : nullptr;
-}
-
 KxDeleteProbeHost::~KxDeleteProbeHost()
 {
     KxCriticalSectionLock lock(&KxToolkitState::GetInstance().m_cmdTargetLock);
@@ -66,7 +60,7 @@ void KxCmdTarget::Uninitialize()
         KxCriticalSectionLock lock(&m_lock);
         m_queue.clear();
     }
-    IKxTimerService* pTimers = m_bInitialized ? GetTimerService() : nullptr;
+    IKxTimerService* pTimers = m_bInitialized ? KxTools::GetTimerService() : nullptr;
     if (pTimers)
         pTimers->KillAllTimers(this);
     m_bInitialized = false;
@@ -80,7 +74,7 @@ void KxCmdTarget::PostCmd(const KxCmd& cmd)
         KxCriticalSectionLock lock(&m_lock);
         m_queue.push_back(cmd);
     }
-    if (IKxTimerService* pTimers = GetTimerService())
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
         pTimers->SetTimer(this, WAKE_UP_TIMER, 0, false);
 }
 
@@ -105,7 +99,7 @@ void KxCmdTarget::SetTimer(uint32_t nId, int nMilliseconds)
         return;
     }
     PumpPendingTimers();
-    if (IKxTimerService* pTimers = GetTimerService())
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
         pTimers->SetTimer(this, nId, uint32_t(nMilliseconds), true);
 }
 
@@ -119,7 +113,7 @@ void KxCmdTarget::KillTimer(uint32_t nId)
         return;
     }
     PumpPendingTimers();
-    if (IKxTimerService* pTimers = GetTimerService())
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
         pTimers->KillTimer(this, nId);
 }
 

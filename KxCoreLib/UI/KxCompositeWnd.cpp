@@ -46,8 +46,7 @@ static bool CallControlAt(KxCompositeWnd* pComposite, const KxPoint& point, int 
 // The window below the given one that takes the keys, or the focus commands.
 static KxWnd* GetFocusBelow(KxWnd* pWindow, bool bKeys)
 {
-    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
-    IKxFocusManager* pFocusManager = pDisplayService ? pDisplayService->GetFocusManager(true) : nullptr;
+    IKxFocusManager* pFocusManager = KxTools::GetFocusManager();
     return pFocusManager ? pFocusManager->GetFocusBelow(pWindow, bKeys) : nullptr;
 }
 

@@ -302,40 +302,34 @@ KxWndPtr KxCoreWnd::GetTopLevelWindow()
     return window.IsWindow() ? window : KxWndPtr();
 }
 
-static IKxFocusManager* GetFocusManager()
-{
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    return pService ? pService->GetFocusManager(true) : nullptr;
-}
-
 void KxCoreWnd::SetFocus()
 {
-    if (IKxFocusManager* pManager = GetFocusManager())
+    if (IKxFocusManager* pManager = KxTools::GetFocusManager())
         pManager->SetFocus(this);
 }
 
 bool KxCoreWnd::HasFocus(bool bIncludeChildren, bool bFlag)
 {
-    IKxFocusManager* pManager = GetFocusManager();
+    IKxFocusManager* pManager = KxTools::GetFocusManager();
     return pManager && pManager->HasFocus(this, bIncludeChildren, bFlag);
 }
 
 void KxCoreWnd::GetFocus(KxWndPtr& focus)
 {
-    IKxFocusManager* pManager = GetFocusManager();
+    IKxFocusManager* pManager = KxTools::GetFocusManager();
     focus = pManager ? pManager->GetFocus(true) : KxWndPtr();
 }
 
 void KxCoreWnd::SetFocusTo(KxWndPtr& previous, const KxWndPtr& target)
 {
     GetFocus(previous);
-    if (IKxFocusManager* pManager = GetFocusManager())
+    if (IKxFocusManager* pManager = KxTools::GetFocusManager())
         pManager->SetFocus(target);
 }
 
 void KxCoreWnd::RestoreFocus(KxWndPtr& window)
 {
-    IKxFocusManager* pManager = GetFocusManager();
+    IKxFocusManager* pManager = KxTools::GetFocusManager();
     if (pManager && window.IsValid())
         pManager->SetFocus(window);
     window.Release();

@@ -106,8 +106,7 @@ bool KxCoreWnd::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime
 {
     if (m_nClickCount < 1 || nButton != m_nClickButton)
         return false;
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     const int64_t nLimit = pScaler ? pScaler->Scale(CLICK_DISTANCE, 0) : CLICK_DISTANCE;
     const int64_t dx = point.x - m_clickPoint.x;
     const int64_t dy = point.y - m_clickPoint.y;

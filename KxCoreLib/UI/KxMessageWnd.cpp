@@ -45,11 +45,10 @@ void KxMessageWnd::SetHandle(unsigned long nWindow)
     const unsigned long nOld = KxMessageWnd::GetHandle();
     if (nWindow == nOld)
         return;
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxWindowRegistry* pRegistry = pService ? pService->GetWindowRegistry(true) : nullptr;
+    IKxWindowRegistry* pRegistry = KxTools::GetWindowRegistry();
     if (pRegistry && nOld)
     {
-        if (pService->GetFirstWindow() == nOld)
+        if (KxTools::GetDisplayService()->GetFirstWindow() == nOld)
             FreeWindowCursors();   // after the last window the display may close, and take them with it
         pRegistry->Unregister(nOld);
     }
@@ -83,7 +82,6 @@ bool KxMessageWnd::OnSetCursor(const KxWndPtr& /*window*/, int /*nHitTest*/, uin
 KxPoint KxMessageWnd::PointFromLParam(uint64_t lParam)
 {
     const KxPoint point{int16_t(lParam), int16_t(lParam >> 16)};
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->PointFromPixels(point, 0) : point;
 }

@@ -9,8 +9,7 @@
 
 static KxWnd* FindRegistered(Window nWindow)
 {
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxWindowRegistry* pRegistry = pService ? pService->GetWindowRegistry(true) : nullptr;
+    IKxWindowRegistry* pRegistry = KxTools::GetWindowRegistry();
     return pRegistry ? pRegistry->Find(nWindow, true) : nullptr;
 }
 

@@ -7,8 +7,7 @@
 
 int ScaleForDPI(int nValue, int nMode)
 {
-    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pDisplayService ? pDisplayService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->Scale(nValue, nMode) : nValue;
 }
 
@@ -54,8 +53,7 @@ void GetCursorPosInWindow(KxPoint& point, const KxWndPtr& window)
 
 KxWndPtr GetFocusWindow(bool bFlag)
 {
-    IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
-    IKxFocusManager* pFocusManager = pDisplayService ? pDisplayService->GetFocusManager(true) : nullptr;
+    IKxFocusManager* pFocusManager = KxTools::GetFocusManager();
     return pFocusManager ? pFocusManager->GetFocus(bFlag) : KxWndPtr();
 }
 

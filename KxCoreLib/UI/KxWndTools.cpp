@@ -301,7 +301,7 @@ KxPoint KxWndTools::GetCursorPos(unsigned long nWindow)
     unsigned nState = 0;
     XQueryPointer(pDisplay, nWindow ? nWindow : DefaultRootWindow(pDisplay), &nRoot, &nChild, &screen.x, &screen.y,
                   &inside.x, &inside.y, &nState);
-    IKxDpiScaler* pScaler = KxTools::GetDisplayService()->GetDpiScaler(true);
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->PointFromPixels(inside, nWindow ? 0 : 1) : inside;
 }
 

@@ -2,8 +2,10 @@
 
 #include "KxCoreLib/system/KxLibraryLoader.h"
 #include "KxCoreLib/text/KxDllString.h"
+#include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxLanguage.h"
 #include "interfaces/IKxProductInfo.h"
+#include "interfaces/IKxSkinService.h"
 
 #include <cwchar>
 #include <utility>
@@ -52,6 +54,17 @@ IKxLanguage* KxTools::GetLanguage(bool bCreate)
 IKxSkinService* KxTools::GetSkin(bool bCreate)
 {
     return Ask(&IKxTools::GetSkin, bCreate);
+}
+
+IKxSkinElement* KxTools::GetSkinPart(const wchar_t* pSection, const wchar_t* pItem)
+{
+    return GetSkinPart(GetSkin(), pSection, pItem);
+}
+
+IKxSkinElement* KxTools::GetSkinPart(IKxSkinService* pSkin, const wchar_t* pSection, const wchar_t* pItem)
+{
+    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(pSection, pItem, 1) : nullptr;
+    return pPart && pPart->Exists() ? pPart : nullptr;
 }
 
 IKxProductInfo* KxTools::GetProductInfo(bool bCreate)
@@ -107,6 +120,33 @@ IKxDirectoryService* KxTools::GetDirectoryService(bool bCreate)
 IKxDisplayService* KxTools::GetDisplayService(bool bCreate)
 {
     return Ask(&IKxTools::GetDisplayService, bCreate);
+}
+
+template <class SERVICE>
+static SERVICE* AskDisplay(SERVICE* (IKxDisplayService::*pGet)(bool))
+{
+    IKxDisplayService* pService = KxTools::GetDisplayService();
+    return pService ? (pService->*pGet)(true) : nullptr;
+}
+
+IKxFocusManager* KxTools::GetFocusManager()
+{
+    return AskDisplay(&IKxDisplayService::GetFocusManager);
+}
+
+IKxDpiScaler* KxTools::GetDpiScaler()
+{
+    return AskDisplay(&IKxDisplayService::GetDpiScaler);
+}
+
+IKxTimerService* KxTools::GetTimerService()
+{
+    return AskDisplay(&IKxDisplayService::GetTimerService);
+}
+
+IKxWindowRegistry* KxTools::GetWindowRegistry()
+{
+    return AskDisplay(&IKxDisplayService::GetWindowRegistry);
 }
 
 void* KxTools::GetServiceSlot20(bool bCreate)

@@ -3,6 +3,12 @@
 #include "KxCoreLib/text/KxString.h"
 #include "interfaces/IKxTools.h"
 
+class IKxDpiScaler;
+class IKxFocusManager;
+class IKxSkinElement;
+class IKxTimerService;
+class IKxWindowRegistry;
+
 // The services of the tools library. Any thread may call these; without the library each answers null, false, 0 or
 // leaves its text as it was.
 namespace KxTools
@@ -19,6 +25,9 @@ IKxTextService* GetTextService(bool bCreate = true);
 void* GetServiceSlot6(bool bCreate = true);
 IKxLanguage* GetLanguage(bool bCreate = true);
 IKxSkinService* GetSkin(bool bCreate = true);
+// Null also when the skin has no picture for it.
+IKxSkinElement* GetSkinPart(const wchar_t* pSection, const wchar_t* pItem);
+IKxSkinElement* GetSkinPart(IKxSkinService* pSkin, const wchar_t* pSection, const wchar_t* pItem);
 IKxProductInfo* GetProductInfo(bool bCreate = false);
 IKxLogManager* GetLogManager(bool bCreate = false);
 IKxDialogService* GetDialogService(bool bCreate = true);
@@ -30,6 +39,10 @@ IKxTimeZone* GetTimeZone(bool bCreate = true);
 void* GetServiceSlot17(bool bCreate = true);
 IKxDirectoryService* GetDirectoryService(bool bCreate = true);
 IKxDisplayService* GetDisplayService(bool bCreate = true);
+IKxFocusManager* GetFocusManager();
+IKxDpiScaler* GetDpiScaler();
+IKxTimerService* GetTimerService();
+IKxWindowRegistry* GetWindowRegistry();
 void* GetServiceSlot20(bool bCreate = true);
 KxWindowList* GetWindowList();
 void AddWindow(unsigned long nWindow);

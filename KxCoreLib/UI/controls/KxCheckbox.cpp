@@ -16,9 +16,7 @@ static constexpr int GAP = 4;   // between box and caption
 
 static IKxSkinElement* GetBoxPart()
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Frame", L"CheckBox", 1) : nullptr;
-    return pPart && pPart->Exists() ? pPart : nullptr;
+    return KxTools::GetSkinPart(L"Frame", L"CheckBox");
 }
 
 KxCheckbox::KxCheckbox() = default;

@@ -145,9 +145,8 @@ KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& parent)
 
 KxSize KxComboBoxListController::GetPreferredSize(const KxSizeQuery& query)
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pBar = pSkin ? pSkin->GetElement(L"Scrollbar", L"VerticalBackground", 1) : nullptr;
-    const int nBar = pBar && pBar->Exists() ? pBar->GetSize().cx : 16;
+    IKxSkinElement* pBar = KxTools::GetSkinPart(L"Scrollbar", L"VerticalBackground");
+    const int nBar = pBar ? pBar->GetSize().cx : 16;
     const int nWidth = std::min(3 * m_pOwner->GetWindowRect().GetWidth(), GetWidestText() + nBar + ROOM_BESIDE_TEXT);
     return {std::max(nWidth, 0), m_pList ? std::min(m_pList->GetPreferredSize(query).cy, MAXIMUM_HEIGHT) : 0};
 }

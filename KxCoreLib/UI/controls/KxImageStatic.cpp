@@ -43,8 +43,8 @@ IKxImage* KxImageStatic::GetImage()
     IKxSkinService* pSkin = KxTools::GetSkin();
     if (m_pImage || !pSkin || m_skinSection.IsEmpty() || m_skinItem.IsEmpty())
         return m_pImage;
-    IKxSkinElement* pPart = pSkin->GetElement(m_skinSection, m_skinItem, 1);
-    return pPart && pPart->Exists() ? pPart->GetImage() : nullptr;
+    IKxSkinElement* pPart = KxTools::GetSkinPart(pSkin, m_skinSection, m_skinItem);
+    return pPart ? pPart->GetImage() : nullptr;
 }
 
 KxSize KxImageStatic::GetImageSize()

@@ -47,8 +47,8 @@ bool KxProgressCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*p
         return true;
     const auto draw = [&](const KxString& section, const KxString& item, const KxRect& place)
     {
-        IKxSkinElement* pPart = pSkin->GetElement(section, item, 1);
-        if (pPart && pPart->Exists() && !place.IsEmpty())
+        IKxSkinElement* pPart = KxTools::GetSkinPart(pSkin, section, item);
+        if (pPart && !place.IsEmpty())
             pPart->Draw(pBuffer->GetImage(), place, 0);
     };
     const CBarRects bars = GetBarRects(rect);

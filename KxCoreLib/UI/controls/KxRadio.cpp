@@ -18,9 +18,7 @@ static constexpr int GAP = 4;   // between circle and caption
 
 static IKxSkinElement* GetCirclePart()
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pPart = pSkin ? pSkin->GetElement(L"Frame", L"RadioButton", 1) : nullptr;
-    return pPart && pPart->Exists() ? pPart : nullptr;
+    return KxTools::GetSkinPart(L"Frame", L"RadioButton");
 }
 
 KxRadio::KxRadio(KxRadioArray* pGroup) : m_pGroup(pGroup) {}

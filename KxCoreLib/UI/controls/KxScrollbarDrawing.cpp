@@ -13,8 +13,7 @@ static constexpr int LEAST_THUMB = 16;   // design pixels
 
 IKxSkinElement* KxScrollbar::GetPart(const wchar_t* pItem) const
 {
-    IKxSkinElement* pPart = m_pSkin ? m_pSkin->GetElement(m_skinSection, pItem, 1) : nullptr;
-    return pPart && pPart->Exists() ? pPart : nullptr;
+    return KxTools::GetSkinPart(m_pSkin, m_skinSection, pItem);
 }
 
 int KxScrollbar::GetThickness()

@@ -11,8 +11,8 @@ KxScrollbarStumpWnd::~KxScrollbarStumpWnd() = default;
 
 bool KxScrollbarStumpWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/)
 {
-    IKxSkinElement* pPart = m_pSkin ? m_pSkin->GetElement(m_skinSection, L"Stump", 1) : nullptr;
-    if (pPart && pPart->Exists())
+    IKxSkinElement* pPart = KxTools::GetSkinPart(m_pSkin, m_skinSection, L"Stump");
+    if (pPart)
         pPart->Draw(pBuffer->GetImage(), rect, 0);
     else
         pBuffer->FillSolidRect(rect, KxTools::GetColor(KX_COLOR_PANEL));

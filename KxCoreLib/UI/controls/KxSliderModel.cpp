@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/controls/KxSliderModel.h"
 
 #include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
@@ -156,8 +157,7 @@ bool KxSliderModel::OnButtonUp(KxPoint point)
 
 IKxSkinElement* KxSliderModel::GetPart(const KxString& section, const KxString& item) const
 {
-    IKxSkinElement* pPart = m_pSkin ? m_pSkin->GetElement(section, item, 1) : nullptr;
-    return pPart && pPart->Exists() ? pPart : nullptr;
+    return KxTools::GetSkinPart(m_pSkin, section, item);
 }
 
 int KxSliderModel::GetSkinHeight() const

@@ -22,8 +22,7 @@ bool KxSpinButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*poi
     IKxSkinService* pSkin = KxTools::GetSkin();
     if (!pSkin || (m_nDirection != UP && m_nDirection != DOWN))
         return true;
-    IKxSkinElement* pPart = pSkin->GetElement(L"UpDown", m_nDirection == UP ? L"Up" : L"Down", 1);
-    if (pPart && pPart->Exists())
+    if (IKxSkinElement* pPart = KxTools::GetSkinPart(pSkin, L"UpDown", m_nDirection == UP ? L"Up" : L"Down"))
         pPart->Draw(pBuffer->GetImage(), rect, m_nState);
     return true;
 }

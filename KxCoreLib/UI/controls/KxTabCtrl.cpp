@@ -90,9 +90,7 @@ int KxTabCtrl::GetDrawnTab(int nOrder) const
 
 static IKxSkinElement* GetPart(const KxString& section, const KxString& item)
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(section, item, 1) : nullptr;
-    return pElement && pElement->Exists() ? pElement : nullptr;
+    return KxTools::GetSkinPart(section, item);
 }
 
 // Tabs overlap, so the pixels of their picture decide.

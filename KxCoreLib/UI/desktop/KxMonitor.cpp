@@ -125,8 +125,7 @@ bool KxMonitor::SelectMonitorFromPoint(const KxPoint& point)
 KxRect KxMonitor::GetRectOf(int nIndex) const
 {
     const KxRect rect = m_monitors[nIndex].m_rect;
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->RectFromPixels(rect, 2) : rect;
 }
 

@@ -41,9 +41,8 @@ void CSmallIconCache::AddNamedIcons(const KxString& documentPath, IKxImage* pStr
 
 void CSmallIconCache::AddSkinIcons()
 {
-    IKxSkinService* pSkin = KxTools::GetSkin(false);
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(L"ART", L"SmallIcons", 1) : nullptr;
-    IKxImage* pStrip = pElement && pElement->Exists() ? pElement->GetImage() : nullptr;
+    IKxSkinElement* pElement = KxTools::GetSkinPart(L"ART", L"SmallIcons");
+    IKxImage* pStrip = pElement ? pElement->GetImage() : nullptr;
     if (!pStrip || !pStrip->HasImage())
         return;
     KxString folder = KxSkinSelector::GetCurrentSkinFolder(KxSkinSelector::STANDARD_VIEW, false, true);

@@ -10,9 +10,8 @@ static constexpr int OPAQUE = 255;
 
 bool DrawSkinPart(IKxImage* pImage, const KxRect& rect, const wchar_t* pSection, const wchar_t* pItem, int nState)
 {
-    IKxSkinService* pSkin = KxTools::GetSkin(false);
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(pSection, pItem, 1) : nullptr;
-    return pElement && pElement->Exists() && pElement->Draw(pImage, rect, nState);
+    IKxSkinElement* pElement = KxTools::GetSkinPart(pSection, pItem);
+    return pElement && pElement->Draw(pImage, rect, nState);
 }
 
 bool DrawDialogBackground(CGDIBuffer* pBuffer, const KxRect& rect)

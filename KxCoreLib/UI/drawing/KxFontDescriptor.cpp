@@ -14,8 +14,7 @@ static constexpr int FORMAT_VERSION = 6;
 
 static double GetScale(int nMode)
 {
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->GetScale(nMode) : 1;
 }
 

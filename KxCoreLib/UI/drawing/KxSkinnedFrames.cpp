@@ -12,20 +12,9 @@
 #include <algorithm>
 #include <climits>
 
-namespace
-{
-// Frames that are marked as different from the others.
-}   // namespace
-
-static IKxSkinElement* FindElement(IKxSkinService* pSkin, const wchar_t* pSection, const wchar_t* pItem)
-{
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(pSection, pItem, 1) : nullptr;
-    return pElement && pElement->Exists() ? pElement : nullptr;
-}
-
 static KxSize GetElementSize(const wchar_t* pSection, const wchar_t* pItem)
 {
-    IKxSkinElement* pElement = FindElement(KxTools::GetSkin(), pSection, pItem);
+    IKxSkinElement* pElement = KxTools::GetSkinPart(pSection, pItem);
     return pElement ? pElement->GetSize() : KxSize{};
 }
 
@@ -87,7 +76,7 @@ bool DrawSkinItemBackground(IKxImage* pImage, const KxRect& rect, const KxItemSt
     IKxSkinService* pSkin = KxTools::GetSkin();
     if (!pImage || !pSkin)
         return false;
-    if (IKxSkinElement* pElement = FindElement(pSkin, pSection, pItem))
+    if (IKxSkinElement* pElement = KxTools::GetSkinPart(pSkin, pSection, pItem))
     {
         if (bFillBackground)
             pImage->FillRect(rect, ColorOr(colors.m_nNormal, KX_COLOR_GROUND, pSection), 255, 255);
@@ -122,15 +111,16 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text
     KxEditColors colors = GetEditColours(style.m_bEnabled, style.m_bFocused, style.m_bHot);
     if (style.m_bAlternate && colors.m_nState == 0)
         colors = {KxTools::GetColor(KX_COLOR_FRAMED_MARKED_TEXT), KxTools::GetColor(KX_COLOR_FRAMED_MARKED_GROUND), -1};
-    IKxSkinElement* pFrame = style.m_bComboBox ? FindElement(pSkin, L"Frame::ComboBox", L"Background") : nullptr;
+    IKxSkinElement* pFrame =
+        style.m_bComboBox ? KxTools::GetSkinPart(pSkin, L"Frame::ComboBox", L"Background") : nullptr;
     if (!pFrame)
-        pFrame = FindElement(pSkin, L"Frame::Edit", L"Background");
+        pFrame = KxTools::GetSkinPart(pSkin, L"Frame::Edit", L"Background");
     if (pFrame && colors.m_nState >= 0)
         pFrame->Draw(pImage, rect, colors.m_nState);
     else
         pImage->FillRect(rect, colors.m_nBackground, 255, 255);
 
-    IKxSkinElement* pArrow = style.m_bArrow ? FindElement(pSkin, L"Frame", L"ComboBox") : nullptr;
+    IKxSkinElement* pArrow = style.m_bArrow ? KxTools::GetSkinPart(pSkin, L"Frame", L"ComboBox") : nullptr;
     if (pArrow)
     {
         const int nInset = pSkin->GetValue(L"Frame", L"ComboBox::ArrowBorder", 2, true, true, false);

@@ -105,8 +105,7 @@ void KxPopupWnd::OnInitialize()
 // The display's scale as the kept coordinates are divided by it.
 static int GetPlacementScale()
 {
-    IKxDisplayService* pDisplay = KxTools::GetDisplayService();
-    IKxDpiScaler* pScaler = pDisplay ? pDisplay->GetDpiScaler(true) : nullptr;
+    IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     const double fScale = pScaler ? pScaler->GetScreenScale() : 1;
     return fScale > 1 ? int(std::lround(fScale)) : 1;
 }

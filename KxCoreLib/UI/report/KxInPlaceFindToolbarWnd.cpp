@@ -93,9 +93,8 @@ void KxInPlaceFindToolbarWnd::OnSize(CLayoutHelper* pLayout)
 
 bool KxInPlaceFindToolbarWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(L"List", L"InPlaceFindToolbar", 1) : nullptr;
-    if (pElement && pElement->Exists())
+    IKxSkinElement* pElement = KxTools::GetSkinPart(L"List", L"InPlaceFindToolbar");
+    if (pElement)
         pElement->Draw(pBuffer->GetImage(), GetClientRect(), 0);
     DrawControls(pBuffer, rect, pointer);
     return true;

@@ -117,9 +117,8 @@ int KxReportCtrlHeader::DrawSortMark(CGDIBuffer* pBuffer, const KxRect& rect, in
     layout.IndentRight(ScaleForDPI(3));
     if (nRank >= 0)
         DrawRank(pBuffer, layout, nRank, nColor);
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pArrow = pSkin ? pSkin->GetElement(L"List", L"HeaderBarArrow", 1) : nullptr;
-    if (pArrow && pArrow->Exists())
+    IKxSkinElement* pArrow = KxTools::GetSkinPart(L"List", L"HeaderBarArrow");
+    if (pArrow)
     {
         const KxSize size = pArrow->GetSize();
         const KxRect place = layout.TakeFromRight(size.cx, size.cy, 0, true);

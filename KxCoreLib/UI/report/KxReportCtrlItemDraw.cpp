@@ -168,9 +168,8 @@ void KxReportCtrlItem::DrawExpandButton(CGDIBuffer* pBuffer, const KxRect& rect)
 {
     const bool bExpanded = HasFlag(KXRI_EXPANDED);
     const CLayoutHelper layout(rect);
-    IKxSkinService* pSkin = KxTools::GetSkin();
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(L"Tree", L"ExpandButton", 1) : nullptr;
-    if (pElement && pElement->Exists())
+    IKxSkinElement* pElement = KxTools::GetSkinPart(L"Tree", L"ExpandButton");
+    if (pElement)
     {
         const int nMax = ScaleForDPI(PART_SIZE);
         const KxSize size = pElement->GetSize();

@@ -11,10 +11,8 @@
 // Null when the skin has no background for heads of groups.
 static IKxSkinElement* GetBackground()
 {
-    IKxSkinService* pSkin = KxTools::GetSkin();
     // Skins spell the name this way.
-    IKxSkinElement* pElement = pSkin ? pSkin->GetElement(L"Tree", L"RootItemBackgound", 1) : nullptr;
-    return pElement && pElement->Exists() ? pElement : nullptr;
+    return KxTools::GetSkinPart(L"Tree", L"RootItemBackgound");
 }
 
 int KxRootReportCtrlItem::GetHeight()
