@@ -49,12 +49,18 @@ int TryDevice(const std::string& device, Pcm& pPcm)
     return nError;
 }
 
-template <class Test, class T>
-bool Takes(snd_pcm_t* pPcm, Test test, T value)
+template <class Test, class... Values>
+bool Takes(snd_pcm_t* pPcm, Test test, Values... values)
 {
     snd_pcm_hw_params_t* pParameters;
     snd_pcm_hw_params_alloca(&pParameters);
-    return snd_pcm_hw_params_any(pPcm, pParameters) >= 0 && test(pPcm, pParameters, value) == 0;
+    return snd_pcm_hw_params_any(pPcm, pParameters) >= 0 && test(pPcm, pParameters, values...) == 0;
+}
+
+// kxplay makes one frame of PCM from eight bits of DSD.
+bool TakesAsPCM(snd_pcm_t* pPcm, const KxAudioFormat& dsd)
+{
+    return Takes(pPcm, snd_pcm_hw_params_test_rate, IsDoP(dsd) ? 2 * dsd.m_nRate : dsd.m_nRate, 0);
 }
 
 // Card and device, as in "hw:0,0"; empty when the device has no hardware of its own.
@@ -118,16 +124,18 @@ std::string ExplainRefusal(const std::string& device, const KxAudioFormat& forma
         return "The device " + device + " is busy: another program plays on it." + others;
     if (nError < 0)
         return "The device " + device + " does not open: " + snd_strerror(nError) + "." + others;
-    if (!sampleFormat.empty() &&
+    if (!sampleFormat.empty() && !format.IsNativeDSD() &&
         !Takes(pPcm.get(), snd_pcm_hw_params_test_format, snd_pcm_format_value(sampleFormat.c_str())))
         return "The device " + device + " does not take " + sampleFormat +
                ". With --format auto it gets what it takes.";
 
     const std::string refusal = "The device " + device + " does not play " + DescribeFormat(format) + ".";
+    const bool bDSD = format.IsNativeDSD() || IsDoP(format);   // which no converter leaves whole
+    if (bDSD && TakesAsPCM(pPcm.get(), format))
+        return refusal + " With --dsd pcm it plays as PCM.";
     const std::string hardware = FindHardware(pPcm.get());
     pPcm.reset();
-    const bool bDSD = format.IsNativeDSD() || IsDoP(format);   // which no converter leaves whole
     if (hardware.empty() || IsConverter(device) || !HasChannels(hardware, format.m_nChannels))
-        return refusal + (bDSD ? " With --dsd pcm it plays as PCM." : others);
+        return refusal + others;
     return refusal + " This converts it:\n  " + command + " --device plughw:" + hardware + (bDSD ? " --dsd pcm" : "");
 }
