@@ -26,7 +26,7 @@ namespace
 constexpr int CONTROLS = 30;
 constexpr const char* PARAGRAPH = "A line of text as people write it, neither long nor short.\n";
 
-// Until the window was painted once more, and the X server is through with it.
+// Until all of the window was painted on the screen once more, and the X server is through with it.
 class Window : public KxControlsWnd
 {
 public:
@@ -41,7 +41,9 @@ public:
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
     {
-        m_bPainted = true;
+        XWindowAttributes attributes;
+        m_bPainted = XGetWindowAttributes(KxTools::GetDisplayService()->GetDisplay(0), GetHandle(), &attributes) != 0 &&
+                     attributes.map_state == IsViewable;
         return KxControlsWnd::OnDraw(pBuffer, rect, pointer);
     }
     void WaitForPaint()

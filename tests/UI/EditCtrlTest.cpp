@@ -404,6 +404,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
         KxNativeEvent event;
         for (XSync(pDisplay, 0); XPending(pDisplay) > 0; XSync(pDisplay, 0))
             pService->GetEventQueue(true)->ProcessEvent(&event);
+        pService->GetEventQueue(true)->ProcessEvent(&event);   // paints what they asked for
         KxImagePixels pixels;
         m_window.GetDrawBuffer()->GetImage()->BeginPixels(&pixels);
         return std::vector<uint32_t>(pixels.m_pPixels, pixels.m_pPixels + pixels.m_nWidth * pixels.m_nHeight);

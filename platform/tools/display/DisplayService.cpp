@@ -58,6 +58,7 @@ void DisplayService::Disconnect()
     if (!m_bOpen)
         return;
     m_focus.Reset();
+    m_delivery.Reset();
     m_clipboard.Stop();
     m_textInput.Close();
     m_connection.Close();

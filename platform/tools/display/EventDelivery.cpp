@@ -18,10 +18,15 @@
 #include <string>
 #include <utility>
 
+using Clock = std::chrono::steady_clock;
+
 namespace
 {
 
 constexpr int NOTCH = 120;
+
+// Events that come one after the other must not keep the user from seeing what they do.
+constexpr auto LONGEST_GATHERING = std::chrono::milliseconds(15);
 
 struct ButtonActions
 {
@@ -144,6 +149,8 @@ void EventDelivery::Deliver(KxNativeEvent& event)
     }
     if (m_takeFirst(*event.m_pEvent))
         return;
+    if (event.GetType() == Expose)
+        return OnExpose(*event.m_pEvent);
     const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
     const unsigned long nOuterTime = std::exchange(m_nTime, GetEventTime(*event.m_pEvent));
     if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
@@ -152,6 +159,14 @@ void EventDelivery::Deliver(KxNativeEvent& event)
     m_nTime = nOuterTime;
     if (event.GetType() == DestroyNotify)
         m_focus.Forget(event.GetWindow());
+    if (event.GetType() == DestroyNotify || event.GetType() == UnmapNotify)
+        std::erase(m_shown, event.GetWindow());
+}
+
+void EventDelivery::Reset()
+{
+    m_damage.clear();
+    m_shown.clear();
 }
 
 bool EventDelivery::GetModifiers(uint32_t* pModifiers) const
@@ -193,9 +208,6 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
         break;
     case MapNotify:
         m_focus.OnMapped(event.GetWindow());
-        break;
-    case Expose:
-        OnExpose(*event.m_pEvent, target);
         break;
     case ConfigureNotify:
         OnConfigure(*event.m_pEvent, target);
@@ -329,22 +341,62 @@ void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
     Send(pWindow, KX_MESSAGE_MOUSE_MOVE, 0, PackPoint(point), [&] { pWindow->OnMouseMove(point); });
 }
 
-void EventDelivery::OnExpose(const XEvent& event, KxWnd* pWindow)
+void EventDelivery::OnExpose(const XEvent& event)
 {
-    _XDisplay* display = m_connection.Get();
-    const unsigned long nWindow = event.xexpose.window;
-    XEvent next = event;
-    KxRect rect{next.xexpose.x, next.xexpose.y, next.xexpose.x, next.xexpose.y};
-    do
-    {
-        const XExposeEvent& expose = next.xexpose;
-        rect = {std::min(rect.left, expose.x), std::min(rect.top, expose.y),
-                std::max(rect.right, expose.x + expose.width), std::max(rect.bottom, expose.y + expose.height)};
-    } while (XCheckTypedWindowEvent(display, nWindow, Expose, &next));
+    const XExposeEvent& expose = event.xexpose;
+    const KxRect rect = KxRect::At({expose.x, expose.y}, {expose.width, expose.height});
+    const auto known = std::find_if(m_damage.begin(), m_damage.end(),
+                                    [&](const Damage& damage) { return damage.m_nWindow == expose.window; });
+    if (known == m_damage.end())
+        m_damage.push_back({expose.window, rect, Clock::now()});
+    else
+        known->m_rect = {std::min(known->m_rect.left, rect.left), std::min(known->m_rect.top, rect.top),
+                         std::max(known->m_rect.right, rect.right), std::max(known->m_rect.bottom, rect.bottom)};
+}
 
-    const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
-    m_focus.OnVisible(nWindow);
-    Send(pWindow, KX_MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
+// A window asks to be painted also before it is shown. The X server asks for all of it when it is.
+bool EventDelivery::IsOnScreen(unsigned long nWindow)
+{
+    if (std::find(m_shown.begin(), m_shown.end(), nWindow) != m_shown.end())
+        return true;
+    XWindowAttributes attributes;
+    if (!XGetWindowAttributes(m_connection.Get(), nWindow, &attributes) || attributes.map_state != IsViewable)
+        return false;
+    m_shown.push_back(nWindow);
+    return true;
+}
+
+bool EventDelivery::IsPaintOverdue() const
+{
+    return !m_damage.empty() && Clock::now() - m_damage.front().m_since > LONGEST_GATHERING;
+}
+
+bool EventDelivery::PaintOne()
+{
+    while (!m_damage.empty())
+    {
+        const unsigned long nWindow = m_damage.front().m_nWindow;
+        const bool bOnScreen = IsOnScreen(nWindow);
+        XEvent more;
+        while (XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
+            OnExpose(more);
+        const KxRect rect = m_damage.front().m_rect;
+        m_damage.erase(m_damage.begin());
+        KxWnd* window = bOnScreen ? m_registry.Find(nWindow, true) : nullptr;
+        if (!window)
+            continue;
+        const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, std::nullopt);
+        const unsigned long nOuterTime = std::exchange(m_nTime, 0);
+        _XDisplay* display = m_connection.Get();
+        const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
+        m_focus.OnVisible(nWindow);
+        window = window->GetEventTarget();
+        Send(window, KX_MESSAGE_PAINT, 0, 0, [&] { window->OnPaint(&target, rect); });
+        m_modifiers = outerModifiers;
+        m_nTime = nOuterTime;
+        return true;
+    }
+    return false;
 }
 
 void EventDelivery::OnConfigure(XEvent event, KxWnd* pWindow)

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "interfaces/KxGeometry.h"
+
+#include <chrono>
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 union _XEvent;
 class Clipboard;
@@ -12,7 +16,6 @@ class KxWnd;
 class KxWndDeleteProbe;
 class TextInput;
 class WindowRegistry;
-struct KxPoint;
 
 // Takes the events of windows that are not registered; true when one was for them. Called on the event queue's thread.
 using EventTaker = bool (*)(const _XEvent& event);
@@ -25,6 +28,10 @@ public:
                   Clipboard& clipboard, EventTaker takeFirst);
 
     void Deliver(KxNativeEvent& event);
+    // What has to be painted is gathered, and painted once: when nothing else is left to do, or when it waits too long.
+    bool PaintOne();
+    bool IsPaintOverdue() const;
+    void Reset();   // the connection is closed
     // See IKxDisplayService.
     bool GetModifiers(uint32_t* pModifiers) const;
     bool GetTime(uint32_t* pTime) const;
@@ -35,10 +42,18 @@ private:
     void OnKey(KxNativeEvent& event, KxWnd* pWindow);
     void OnButton(const _XEvent& event, KxWnd* pWindow);
     void OnMotion(const _XEvent& event, KxWnd* pWindow);
-    void OnExpose(const _XEvent& event, KxWnd* pWindow);
+    void OnExpose(const _XEvent& event);
+    bool IsOnScreen(unsigned long nWindow);
     void OnConfigure(_XEvent event, KxWnd* pWindow);
     void OnDestroy(unsigned long nWindow, KxWnd* pWindow);
     void OnClientMessage(_XEvent& event, KxWnd* pWindow);
+
+    struct Damage
+    {
+        unsigned long m_nWindow;
+        KxRect m_rect;
+        std::chrono::steady_clock::time_point m_since;
+    };
 
     Connection& m_connection;
     WindowRegistry& m_registry;
@@ -48,5 +63,7 @@ private:
     const EventTaker m_takeFirst;
     // Of the innermost event that is being delivered.
     std::optional<unsigned> m_modifiers;
-    unsigned long m_nTime = 0;   // 0: none
+    unsigned long m_nTime = 0;            // 0: none
+    std::vector<Damage> m_damage;         // the oldest first
+    std::vector<unsigned long> m_shown;   // windows that were on the screen, until they are hidden
 };

@@ -33,7 +33,9 @@ bool EventQueue::ProcessEvent(KxNativeEvent* pEvent)
     pEvent->Clear();
     pEvent->m_pDisplay = m_connection.Get();
     m_clipboard.TakeOver();
-    if (!DeliverOne(*pEvent))
+    if (m_delivery.IsPaintOverdue())
+        m_delivery.PaintOne();
+    else if (!DeliverOne(*pEvent) && !m_delivery.PaintOne())
     {
         Wait(m_timers.GetNextDue(Clock::now() + LONGEST_WAIT));
         DeliverOne(*pEvent);

@@ -10,7 +10,8 @@ class EventDelivery;
 class MainThreadMessages;
 class TimerService;
 
-// X events, timers and main-thread messages take turns, one a call, so that none keeps the others waiting.
+// X events, timers and main-thread messages take turns, one a call, so that none keeps the others waiting. Windows are
+// painted when nothing of that is left.
 class EventQueue final : public IKxEventQueue
 {
 public:
