@@ -9,6 +9,7 @@
 #include "KxCoreLib/UI/report/KxListManageWnd.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
+#include "KxCoreLib/UI/report/options/KxOptionsReportCtrl.h"
 #include "tests/UI/Desktop.h"
 
 #include <execinfo.h>
@@ -94,7 +95,24 @@ public:
         return Trap::GoOn("GetItemTooltip"), false;
     }
 
+    int64_t OnChildNotify(int nCode, const KxString& /*text*/) override
+    {
+        return Trap::GoOn(("child " + std::to_string(nCode)).c_str()), 0;
+    }
     void OnNotify(KxCallbackParams& params) { Trap::GoOn(("notification " + std::to_string(params.m_nCode)).c_str()); }
+};
+
+class Options : public KxOptionsReportCtrl
+{
+public:
+    bool OnMenuOpening(KxMenuInfoEx& info) override
+    {
+        return Trap::GoOn("OnMenuOpening") && KxOptionsReportCtrl::OnMenuOpening(info);
+    }
+    bool OnKeepOpenItem(KxMenuItem* pItem) override
+    {
+        return Trap::GoOn("OnKeepOpenItem") && KxOptionsReportCtrl::OnKeepOpenItem(pItem);
+    }
 };
 
 class Editor : public KxListEditWnd
@@ -407,4 +425,49 @@ TEST_F(OwnerDeletion, MayHappenWhateverAListEditorTells)
             {"drag", [&] { Drag(GetPoint(getList(), 2, 60), GetPoint(getList(), 0, 60)); }}},
            {"OnComboCancel", "OnComboCommit", "OnFocusLeft", "OnListCheckChanged", "notification 1000",
             "notification 1001", "notification 1002", "notification 1003"});
+}
+
+// The control or its dialog may go while its drop-down opens, which then closes.
+TEST_F(OwnerDeletion, MayHappenWhateverAnOptionsTreeTells)
+{
+    const auto make = [this]
+    {
+        Options* pTree = Add(new Options);
+        pTree->Create(GetDialog(), {0, 0, 400, 400});
+        Hear(pTree);
+        pTree->AddCheckOption(L"Check", true, KXRP_END);
+        pTree->AddCommandOption(L"Command", KXRP_END);
+        pTree->AddEditOption(L"Edit", L"text", KXRP_END);
+        pTree->AddTypedOption(L"Drop-down", L"1", L"x|y", KXRP_END, true);
+        pTree->AddTypedOption(L"Commands", L"", L"command list|x|y", KXRP_END, false);
+        pTree->AddTypedOption(L"Many", L"p|q", L"multiselect|p|q|r", KXRP_END, false);
+        pTree->FinishOptions(nullptr, nullptr, false);
+    };
+    const auto click = [this](int nRow) { Click(GetPoint(GetControl<KxReportCtrl>(), nRow, 60)); };
+    RunAll(make,
+           {{"check", [&] { click(0); }},
+            {"down", [&] { GetControl<KxReportCtrl>()->SetFocus(), Key(KEY_DOWN); }},
+            {"command", [&] { click(1); }},
+            {"edit",
+             [&]
+             {
+                 click(2);
+                 if (const KxWndPtr field = GetFocusWindow(); field && field->IsKindOf("KxEditCtrl"))
+                     field.SetWindowText(L"new");
+                 Key(KEY_RETURN);
+             }},
+            {"drop-down",
+             [&] {
+                 UseMenu([&] { click(3); }, {KEY_DOWN, KEY_RETURN});
+             }},
+            {"command of a list",
+             [&] {
+                 UseMenu([&] { click(4); }, {KEY_DOWN, KEY_RETURN});
+             }},
+            {"several",
+             [&] {
+                 UseMenu([&] { click(5); }, {KEY_DOWN, KEY_RETURN, KEY_ESCAPE});
+             }}},
+           {"OnKeepOpenItem", "OnMenuOpening", "child 1", "child 3", "child 4", "child 5", "child 6",
+            "notification 1002", "notification 30"});
 }

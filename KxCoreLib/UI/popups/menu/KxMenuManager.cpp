@@ -95,6 +95,7 @@ KxMenuManager::~KxMenuManager()
 IKxMenu* KxMenuManager::CreateRootMenu(const KxWndPtr& owner, IKxMenuCallback* pCallback)
 {
     m_pCurrentItem = m_pPendingItem = m_pScrollItem = nullptr;
+    m_control = owner;
     m_wndOwner = owner.IsValid() ? owner->GetNativeParent(true) : KxWndPtr();
     m_pCallback = pCallback;
     return CreateMenu(nullptr);
@@ -149,9 +150,10 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
     m_bHoverKeepsOpen = bHoverKeepsOpen;
     m_timer.Start();
     KxWndPtr focus = GetFocusWindow(false);
+    const bool bForControl = m_control.IsWindow();   // whoever fills the menu, or hears of the focus, may delete it
     m_aryMenus[0]->Show(topLeft, bottomRight);
 
-    bool bEnded = !bDestroyed && RunLoop(bDestroyed);
+    bool bEnded = !bDestroyed && RunLoop(bDestroyed, bForControl);
     if (bEnded && !m_bLeftProgram && focus.IsWindow())
         focus->SetFocus();   // its handlers may delete whom the menu belongs to
     bEnded = bEnded && !bDestroyed;
@@ -163,21 +165,21 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
 }
 
 // False when the manager is gone, or the event queue ended before the menu.
-bool KxMenuManager::RunLoop(const bool& bDestroyed)
+bool KxMenuManager::RunLoop(const bool& bDestroyed, bool bForControl)
 {
     KxTimer shown;
     KxNativeEvent event;
-    const bool bOwned = m_wndOwner.IsWindow();
     while (!bDestroyed && !m_bEnding)
     {
+        if (!m_aryMenus[0]->m_pWnd->IsWindow() || (bForControl && !m_control.IsWindow()))
+        {
+            Finish();   // nothing else would
+            continue;
+        }
         m_bAllowFocusEnd = shown.GetElapsedMs() > m_nClickThroughMs;
         if (!KxWndTools::ProcessEvent(event) || bDestroyed || GetHangupFlag())
             return false;
-        if (m_bEnding)
-            break;
-        if (!m_aryMenus[0]->m_pWnd->IsWindow() || (bOwned && !m_wndOwner.IsWindow()))
-            EndMenu(false);   // nothing else would
-        else if (event.GetType() == EVENT_BUTTON_PRESS)
+        if (!m_bEnding && event.GetType() == EVENT_BUTTON_PRESS)
             OnButtonPress(event.GetWindow(), int(shown.GetElapsedMs()));
     }
     return !bDestroyed;

@@ -119,7 +119,7 @@ private:
         TIMER_SCROLL = 3
     };
 
-    bool RunLoop(const bool& bDestroyed);
+    bool RunLoop(const bool& bDestroyed, bool bForControl);
     void OnButtonPress(unsigned long nWindow, int nElapsedMs);
     void Finish();
     void DeleteMenus();
@@ -131,6 +131,7 @@ private:
 
     KxOwnedPtrArray<KxMenu> m_aryMenus;   // the first level first
     bool* m_pLoopFlag = nullptr;          // set when the manager goes while its loop runs
+    KxWndPtr m_control;                   // the menu ends with it
     bool m_bEnding = false;
     bool m_bLeftProgram = false;   // the menu ended because another program got the focus
     KxMenuItem* m_pCurrentItem = nullptr;
