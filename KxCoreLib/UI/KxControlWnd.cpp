@@ -98,6 +98,8 @@ void KxControlWnd::ShowNativeChildren(bool bShow)
 bool KxControlWnd::SetWindowPos(KxRect rect, uint32_t nFlags, const KxWndPtr& /*insertAfter*/)
 {
     const bool bChanged = !(rect == m_rect);
+    if (bChanged)
+        Redraw();   // what it covered until now appears
     m_rect = rect;
     KxWndDeleteProbe probe(this);
     if (bChanged || m_bLayoutOnEveryMove || IsLayoutPending())
