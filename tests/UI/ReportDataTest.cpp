@@ -352,6 +352,48 @@ TEST(ReportData, DeletedSelectionGoesToANeighbour)
     EXPECT_TRUE(data.IsOnlySelectedItem(pNew));
 }
 
+// Rows inside closed or hidden ones, headings, and those that a filter hides are left out by ranges and by "all".
+TEST(ReportData, RangesAndAllAreWhatIsShown)
+{
+    KxReportCtrlData data;
+    data.SetAutoExpand(false);
+    KxReportCtrlItem* pFolder = Add(data, nullptr, L"folder");
+    KxReportCtrlItem* pInside = Add(data, pFolder, L"inside");
+    KxReportCtrlItem* pFiltered = Add(data, nullptr, L"filtered");
+    KxReportCtrlItem* pOpen = Add(data, nullptr, L"open");
+    KxReportCtrlItem* pLast = Add(data, pOpen, L"last");
+    data.HideItem(pFiltered, true);
+    data.ExpandItem(pFiltered, 1, false);
+    data.ExpandItem(pOpen, 1, false);
+    const auto getSelected = [&data]
+    {
+        KxStringArray texts;
+        for (KxReportCtrlItem* p = nullptr; (p = data.GetNextSelectedItem(p, true));)
+            texts.Add(data.GetItemText(p, 0));
+        return texts;
+    };
+    // From a row that is no longer shown: what holds it takes its place.
+    data.SelectItem(pInside, false, KXRS_SELECT, false);
+    data.SelectRange(pLast, false);
+    EXPECT_THAT(getSelected(), ElementsAre(L"folder", L"open", L"last"));
+    data.SelectItem(pInside, false, KXRS_SELECT, false);
+    data.SetAllSelected(KXRS_SELECT);
+    EXPECT_THAT(getSelected(), ElementsAre(L"folder", L"open", L"last"));
+    data.DeselectItem(pOpen);
+    data.InvertSelection();
+    EXPECT_THAT(getSelected(), ElementsAre(L"open"));
+    data.HideItem(pOpen, true);
+    EXPECT_EQ(data.GetSelectedItem(false), nullptr);
+    EXPECT_EQ(data.GetLastShownItem(), pFolder);
+    EXPECT_EQ(data.GetNearestShownItem(pLast), pFolder);
+
+    data.SetSingleSelection(true);
+    data.HideItem(pOpen, false);
+    data.SelectItem(pFolder, false, KXRS_SELECT, false);
+    data.SelectRange(pLast, false);
+    EXPECT_THAT(getSelected(), ElementsAre(L"last"));
+}
+
 TEST(ReportData, SelectionOpensWhatHoldsItAndClosesItAgain)
 {
     KxReportCtrlData data;
@@ -451,6 +493,13 @@ TEST_F(ReportTexts, TypingFindsTheNextRowAndComesBack)
     EXPECT_EQ(data.FindNextMatch(L"a", pFirst), pSecond);
     EXPECT_EQ(data.FindNextMatch(L"a", pSecond), pFirst);
     EXPECT_EQ(data.FindNextMatch(L"ab", pFirst), pFirst);
+    KxReportCtrlItem* pFiltered = Add(data, nullptr, L"abz");
+    data.HideItem(pFiltered, true);
+    EXPECT_EQ(data.FindNextMatch(L"abz", pFirst), nullptr);
+    data.SetSearchCollapsed(true);
+    EXPECT_EQ(data.FindNextMatch(L"abc", pFirst), pHidden);
+    EXPECT_EQ(data.FindNextMatch(L"abz", pFirst), nullptr);
+    data.SetSearchCollapsed(false);
     // The walk never meets a start inside a collapsed row again.
     EXPECT_EQ(data.FindNextMatch(L"zz", pHidden), nullptr);
     EXPECT_EQ(data.FindNextMatch(L"aby", pHidden), pSecond);

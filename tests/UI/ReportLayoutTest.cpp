@@ -133,10 +133,39 @@ TEST(ReportLayout, GivesUpBarsThatNobodyNeeds)
     EXPECT_TRUE(sheet.m_horizontal.IsEmpty());
 
     sheet.SetItemText(sheet.GetFirstItem(), 0, L"a text that is much too long for so small a view, and then some more");
-    sheet.SetDataFlags(KXRD_SIZE);
     EXPECT_EQ(sheet.GetViewRect(true), (KxRect{1, 21, 283, 183}));
     EXPECT_EQ(sheet.m_horizontal, (KxRect{1, 183, 283, 199}));
     EXPECT_EQ(sheet.m_stump, (KxRect{283, 183, 299, 199}));
+}
+
+TEST(ReportLayout, RowsThatBeginBeyondTheViewAreReachedByScrolling)
+{
+    Sheet sheet({100, 400});
+    KxReportCtrlItem* pRow = nullptr;
+    for (int n = 0; n < 20; n++)
+    {
+        pRow = sheet.AddItem(pRow, L"folder", -1, 0, KXRP_END);
+        sheet.ExpandItem(pRow->m_pParent, 1, false);
+    }
+    sheet.GetViewRect(true);
+    EXPECT_FALSE(sheet.m_horizontal.IsEmpty());
+    EXPECT_TRUE(sheet.EnsureVisible(pRow, false, KXRM_MINIMAL, true));
+    const KxRect shown = sheet.GetShownRect(pRow);
+    EXPECT_EQ(sheet.HitTestItem({shown.left + 1, shown.top + 1}, nullptr, false), pRow);
+    // All rows go on to the end of the widest, also those whose text is out of view.
+    EXPECT_EQ(sheet.GetShownRect(sheet.GetFirstItem()).right, shown.right);
+}
+
+TEST(ReportLayout, IsAsHighAsTheLastRowThatIsShown)
+{
+    Sheet sheet({300, 200});
+    sheet.AddItem(nullptr, L"", -1, 13, KXRP_END);
+    KxReportCtrlItem* pGroup = sheet.AddItem(nullptr, L"", -1, 13, KXRP_END);
+    sheet.AddItem(pGroup, L"", -1, 13, KXRP_END);
+    sheet.ExpandItem(pGroup, 1, false);
+    EXPECT_EQ(sheet.GetIdealSize(false).cy, 30);
+    sheet.HideItem(pGroup, true);
+    EXPECT_EQ(sheet.GetIdealSize(false).cy, 10);
 }
 
 TEST(ReportLayout, TilesFillTheirRow)

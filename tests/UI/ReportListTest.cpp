@@ -1,5 +1,8 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
+#include "KxCoreLib/system/KxLibraryLoader.h"
+#include "KxCoreLib/system/KxTools.h"
+#include "tests/TemporaryHome.h"
 #include "tests/text/PrintKxString.h"
 
 #include <gmock/gmock.h>
@@ -145,4 +148,34 @@ TEST(ReportList, VirtualRowsAreMadeWhenTheyAreNeeded)
     sheet.SetScrollPos(0, 5000000);
     sheet.Look();
     EXPECT_LT(sheet.m_nMade, 30);
+}
+
+// Typing, the find bar and a lasso ask for texts and places, not for rows.
+TEST(ReportList, SearchingMakesNoVirtualRows)
+{
+    const TemporaryHome home;
+    ASSERT_TRUE(KxTools::GetTools(true));
+    {
+        Sheet sheet;
+        sheet.SetItemCount(1000000);
+        EXPECT_EQ(sheet.FindNextMatch(L"no such row", nullptr), nullptr);
+        EXPECT_EQ(sheet.GetItemIndex(sheet.FindNextMatch(L"77777/", sheet.GetItemAt(5))), 77777);
+        EXPECT_EQ(sheet.GetItemIndex(sheet.FindNextMatch(L"6/", sheet.GetItemAt(77777))), 6);
+        sheet.SetFindText(L"9999/");
+        sheet.Find(KxFindDirection::Previous);
+        EXPECT_EQ(sheet.GetSelectedIndex(true), 999999);
+        sheet.SelectItemsInRect({10, 5000000}, {200, 5000100}, false, KXRS_SELECT);
+        EXPECT_GE(sheet.GetSelectedCount(false), 5);
+        EXPECT_LT(sheet.m_nMade, 60);
+    }
+    KxLibraryLoader::GetInstance().UnloadAll(true);
+}
+
+TEST(ReportList, AnEditedCellOfAVirtualRowLeavesTheOthersAlone)
+{
+    VirtualList list;
+    list.SetItemCount(3);
+    list.ApplyEditValue(KxReportCtrlData::MakeItemList(list.GetItemAt(1)), 0, L"new");
+    EXPECT_EQ(list.GetItemTextAt(1, 0), L"new");
+    EXPECT_EQ(list.GetItemTextAt(1, 1), L"1/1");
 }

@@ -44,6 +44,8 @@ public:
     bool ProcessClick(Item* p, const KxPoint& q) override { return Is("click") || Base::ProcessClick(p, q); }
     bool OnItemActivate(Item* p, const KxPoint& q, bool b) override
     {
+        if (m_onActivate)
+            m_onActivate();
         return Is("activate") || Base::OnItemActivate(p, q, b);
     }
     bool OnContextMenuRequest() override { return Is("menu request"); }
@@ -69,6 +71,7 @@ public:
 
     std::string m_hook;
     Victim m_victim = ROW;
+    std::function<void()> m_onActivate;
 };
 
 class ReportWindow : public Desktop
@@ -162,6 +165,7 @@ TEST_F(ReportWindow, RowsAndTheListMayGoInEachHook)
             for (const auto& action : actions)
                 if (!isDone())
                 {
+                    const KxHandlerScope scope;   // as around each event
                     action();
                     RunUntil(isDone, std::chrono::milliseconds(5));
                 }
@@ -245,6 +249,76 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     EXPECT_TRUE(m_list->m_hook.empty());
     EXPECT_TRUE(pField->IsFocused());
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"left");   // the first row went
+}
+
+TEST_F(ReportWindow, APressEndsAnEditAndSelects)
+{
+    m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
+    GetFocusWindow().SetWindowText(L"typed");
+    Press(GetPoint(3));
+    EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"typed");
+    EXPECT_EQ(m_list->GetSelectedIndex(true), 3);
+}
+
+TEST_F(ReportWindow, QuickClicksCountOnCaptionsAndFolders)
+{
+    for (const bool bAscending : {true, false, true, false})
+    {
+        Press({50, 10});
+        EXPECT_EQ(m_list->IsSortAscending(), bAscending);
+    }
+
+    m_list->AddItem(L"child", m_list->GetItemAt(1), -1, 0, KXRP_END);
+    int nActivated = 0;
+    m_list->m_onActivate = [&] { nActivated++; };
+    Press(GetPoint(1)), Press(GetPoint(1));
+    EXPECT_EQ(nActivated, 1);
+    EXPECT_TRUE(m_list->IsExpanded(m_list->GetItemAt(1), false));
+}
+
+TEST_F(ReportWindow, KeysGoByWhatIsShown)
+{
+    const auto press = [this](const char* pModifier, uint32_t nKey)
+    {
+        TestScreen::Run(std::string("xdotool keydown ") + pModifier);
+        m_window.OnKeyDown(nKey, 1, 0);
+        TestScreen::Run(std::string("xdotool keyup ") + pModifier);
+    };
+    for (const int nRow : {2, 3, 39})
+        m_list->HideItem(m_list->GetItemAt(nRow), true);
+    m_list->SetCurSel(1, true);
+    press("Shift_L", KEY_DOWN);
+    EXPECT_EQ(m_list->GetSelectedCount(false), 2);
+    EXPECT_TRUE(m_list->GetItemAt(4)->HasFlag(KXRI_SELECTED));
+    m_window.OnKeyDown(KEY_END, 1, 0);
+    EXPECT_EQ(m_list->GetSelectedIndex(true), 38);
+    press("Control_L", 'A');
+    EXPECT_EQ(m_list->GetSelectedCount(false), 37);
+
+    m_list->SetSingleSelection(true);
+    m_list->SetCurSel(4, true);
+    for (int n = 0; n < 3; n++)
+        press("Shift_L", KEY_DOWN);
+    EXPECT_EQ(m_list->GetSelectedIndex(true), 7);
+    // While a text is typed, a space is a letter of it and no click on the check box.
+    m_window.OnChar('s', 1, 0);
+    m_window.OnKeyDown(' ', 1, 0);
+    EXPECT_EQ(m_list->GetItemAt(m_list->GetSelectedIndex(true))->GetCheckBits(), 0);
+}
+
+TEST_F(ReportWindow, TheFindBarIsWorkedByKeys)
+{
+    m_list->ShowFindBar(true);
+    TypeAndPress(L"waltz", KEY_RETURN);
+    EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 15");
+    m_window.OnKeyDown(KEY_F3, 1, 0);
+    EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 25");
+    EXPECT_TRUE(GetFocusWindow()->GetWantsSpecialKey(KEY_RETURN));   // else it would close a dialog
+    m_window.OnKeyDown(KEY_ESCAPE, 1, 0);
+    EXPECT_FALSE(m_list->IsFindBarShown());
+    EXPECT_TRUE(m_list->IsFocused());
+    m_window.OnKeyDown(KEY_F3, 1, 0);
+    EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 35");
 }
 
 TEST_F(ReportWindow, ATouchOfTheScrollBarsThumbDoesNotScroll)

@@ -229,7 +229,8 @@ KxReportCtrlItem* KxColumnReportCtrl::HitTestItem(const KxPoint& point, int* pCo
 {
     KxReportCtrlItem* pItem = KxReportCtrlEx::HitTestItem(point, pColumn, bSearchAll);
     if (pColumn && m_pHeader && HasColumns())
-        *pColumn = std::max(m_pHeader->HitTestColumn(point, KxReportCtrlHeader::HIT_X), 0);
+        *pColumn =
+            std::max(m_pHeader->HitTestColumn(point - GetViewRect(true).GetTopLeft(), KxReportCtrlHeader::HIT_X), 0);
     return pItem;
 }
 

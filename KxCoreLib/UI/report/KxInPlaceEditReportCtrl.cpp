@@ -28,11 +28,18 @@ void KxInPlaceEditReportCtrl::OnUninitialize()
 
 // What begins an edit
 
+// On another row the press ends an open edit before it begins a click, which the end of an edit would cancel.
+int64_t KxInPlaceEditReportCtrl::OnLButtonDown(const KxPoint& point)
+{
+    if (!ControlFromPoint(point, 0, false, false) && HitTestItem(point, nullptr, false) != m_pEditItem)
+        EndEditIfActive();
+    return IsWindow() ? KxInPlaceFindReportCtrl::OnLButtonDown(point) : 0;
+}
+
 void KxInPlaceEditReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
 {
-    KxWndDeleteProbe probe(this);
     KxInPlaceFindReportCtrl::OnClick(point, nButton, nCount);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     m_ptLastClick = point;
     m_timerLastClick.Start();
@@ -129,7 +136,6 @@ bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* pItem, int nColumn)
 
 bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn, bool bTestOnly)
 {
-    KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> items;
     if (!pItem)
         GetSelectedItems(items);
@@ -137,9 +143,9 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
     {
         if (!bTestOnly)
             EnsureVisible(pItem, false, KXRM_MINIMAL, true);   // which ends an open edit if it scrolls
-        if (!probe.IsDeleted() && !bTestOnly && ValidateItem(pItem))
+        if (!m_bDeleted && !bTestOnly && ValidateItem(pItem))
             SetFocusItem(pItem, false, false);
-        if (probe.IsDeleted() || !ValidateItem(pItem))
+        if (m_bDeleted || !ValidateItem(pItem))
             return false;
         items.Add(pItem);
     }
@@ -148,11 +154,10 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
 
 bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, bool bTestOnly)
 {
-    KxWndDeleteProbe probe(this);
     KxPointerArray<KxReportCtrlItem> edited = items;
     if (!bTestOnly)
         EndEditIfActive();
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return false;
     RemoveInvalidItems(edited);
     if (nColumn == -1)
@@ -164,7 +169,7 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
 
     m_bOpening = true;
     SetFocus();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return false;
     RemoveEditor();
     RemoveInvalidItems(edited);
@@ -194,7 +199,7 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
     HideTooltip();
     if (m_wndEditor)
         m_wndEditor->ShowEditor(place, false, true);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return false;
     Redraw();
     m_bOpening = false;
@@ -228,7 +233,6 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
 {
     if (std::exchange(m_bEnding, true))
         return;
-    KxWndDeleteProbe probe(this);
     RemoveInvalidItems(m_aryEditItems);
     KxPointerArray<KxReportCtrlItem> items = m_aryEditItems;
     const int nColumn = m_nEditColumn;
@@ -241,7 +245,7 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
                   AcceptUnchangedValue(value);
     }
     RemoveEditor();
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     SetFocusItem(nullptr, false, false);
     m_aryEditItems.RemoveAll();
@@ -249,9 +253,9 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     m_nEditColumn = -1;
     OnClickCancel();
     RemoveInvalidItems(items);
-    if (bCommit && !items.IsEmpty() && ApplyEditValue(items, nColumn, value) && !probe.IsDeleted())
+    if (bCommit && !items.IsEmpty() && ApplyEditValue(items, nColumn, value) && !m_bDeleted)
         SetDataFlags(KXRD_EDITED);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     m_bEnding = false;
     // A window around this one has the focus when its owner went. Whoever clicked elsewhere keeps it there.
@@ -424,6 +428,6 @@ bool KxInPlaceEditReportCtrl::ApplyEditValue(const KxPointerArray<KxReportCtrlIt
                                              const KxString& value)
 {
     for (KxReportCtrlItem* pItem : items)
-        pItem->SetText(value, nColumn);
+        SetItemText(pItem, nColumn, value);
     return true;
 }

@@ -15,6 +15,7 @@ public:
     KxInPlaceEditReportCtrl();
     ~KxInPlaceEditReportCtrl() override;
     int64_t OnTimer(uint32_t nId) override;
+    int64_t OnLButtonDown(const KxPoint& point) override;
     void OnClick(const KxPoint& point, int nButton, int nCount) override;
     void OnLDoubleClick(const KxPoint& point) override;
     void OnUninitialize() override;

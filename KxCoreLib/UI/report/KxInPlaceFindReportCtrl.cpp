@@ -1,7 +1,10 @@
 #include "KxCoreLib/UI/report/KxInPlaceFindReportCtrl.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/report/KxInPlaceFindToolbarWnd.h"
+#include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxTranslatedText.h"
 #include "interfaces/IKxTextService.h"
@@ -32,15 +35,22 @@ bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
         Find(KxFindDirection::Next);
         return true;
     }
-    KxWndDeleteProbe probe(this);
     m_bFindBar = bShow;
     if (!bShow && m_wndFindBar && m_wndFindBar->HasFocusInside())
         SetFocus();   // it goes with the bar
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return true;
     Relayout(true);
     if (bShow && m_wndFindBar)
         m_wndFindBar->FocusFindEdit();
+    return true;
+}
+
+bool KxInPlaceFindReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
+{
+    if (nKey != KEY_F3 || m_strFind.IsEmpty())
+        return KxTooltipReportCtrl::ProcessKey(nKey, bFromChar);
+    Find(IsKeyDown(KEY_SHIFT) ? KxFindDirection::Previous : KxFindDirection::Next);
     return true;
 }
 
@@ -79,7 +89,6 @@ KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* pIt
 
 int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
-    KxWndDeleteProbe probe(this);
     bool bWrapped = false;
     KxPointerArray<KxReportCtrlItem> matches;
     if (m_strFind.IsEmpty())
@@ -87,16 +96,18 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
     else
     {
         GetFindWords(m_strFind, m_aryFindWords);
-        if (!probe.IsDeleted())
+        if (!m_bDeleted)
             CollectMatches(direction, matches, bWrapped);
-        if (!probe.IsDeleted())
+        if (!m_bDeleted)
             OnFindDone();
     }
-    if (!probe.IsDeleted())
+    for (KxReportCtrlItem* pMatch : matches)
+        ExpandAncestors(pMatch);   // all that is selected is shown
+    if (!m_bDeleted)
         SetSelection(matches, false, KXRS_SELECT, false, 0);
-    if (!probe.IsDeleted() && !matches.IsEmpty())
+    if (!m_bDeleted && !matches.IsEmpty())
         ShowMatch(matches[0]);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return 0;
     if (m_wndFindBar)
         m_wndFindBar->SetStatusText(m_strFind.IsEmpty() ? KxString()
@@ -105,11 +116,12 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
     return 0;
 }
 
-// Goes once round all items, collapsed and hidden ones too, up to the first match or for all of them.
+// Goes once round all items, those inside closed ones too, up to the first match or for all of them.
 void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches,
                                              bool& bWrapped)
 {
-    KxWndDeleteProbe probe(this);
+    if (GetInternalRoot()->HasRowsOnDemand())
+        return CollectRowsOnDemand(direction, matches, bWrapped);
     KxReportCtrlItem* pStart = direction == KxFindDirection::All ? nullptr : GetNextSelectedItem(nullptr, true);
     if (pStart && direction != KxFindDirection::TextChanged)
         pStart = GetNextFindItem(pStart, direction, bWrapped);
@@ -117,8 +129,9 @@ void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointe
         pStart = direction == KxFindDirection::Previous ? GetLastItem(true) : GetFirstItem();
     for (KxReportCtrlItem* pItem = pStart; pItem;)
     {
-        const bool bMatches = ItemMatchesFindText(pItem, m_strFind);
-        if (probe.IsDeleted() || !ValidateItem(pItem))
+        const bool bMatches =
+            !pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, true) && ItemMatchesFindText(pItem, m_strFind);
+        if (m_bDeleted || !ValidateItem(pItem))
             return;
         if (bMatches)
             matches.Add(pItem);
@@ -128,6 +141,30 @@ void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointe
         if (pItem == pStart)
             return;
     }
+}
+
+void KxInPlaceFindReportCtrl::CollectRowsOnDemand(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches,
+                                                  bool& bWrapped)
+{
+    const bool bAll = direction == KxFindDirection::All;
+    const int nStep = direction == KxFindDirection::Previous ? -1 : 1;
+    const KxReportCtrlItem* pSelected = bAll ? nullptr : GetNextSelectedItem(nullptr, true);
+    int nFirst = nStep > 0 ? 0 : GetItemCount() - 1;
+    if (pSelected)
+        nFirst = pSelected->m_nIndex + (direction == KxFindDirection::TextChanged ? 0 : nStep);
+    KxNumberArray<int> rows;
+    const auto isWanted = [&](KxReportCtrlItem* pRow)
+    {
+        if (!ItemMatchesFindText(pRow, m_strFind))
+            return false;
+        rows.Add(pRow->m_nIndex);
+        return !bAll;
+    };
+    FindRowOnDemand(nFirst, nStep, isWanted);
+    for (const int nRow : rows)
+        if (KxReportCtrlItem* pRow = GetItemAt(nRow))
+            matches.Add(pRow);
+    bWrapped = !bAll && !rows.IsEmpty() && (rows[0] - nFirst) * nStep < 0;
 }
 
 void KxInPlaceFindReportCtrl::ShowMatch(KxReportCtrlItem* pMatch)
@@ -140,10 +177,9 @@ void KxInPlaceFindReportCtrl::ShowMatch(KxReportCtrlItem* pMatch)
         EnsureVisible(pMatch, false, KXRM_TOP_LEFT, true);
         return;
     }
-    KxWndDeleteProbe probe(this);
     if (!bInView)
         EnsureVisible(pMatch->m_pParent, false, KXRM_TOP_LEFT, true);
-    if (!probe.IsDeleted() && ValidateItem(pMatch))
+    if (!m_bDeleted && ValidateItem(pMatch))
         EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
 }
 

@@ -20,6 +20,8 @@ public:
     KxInPlaceFindReportCtrl();
     ~KxInPlaceFindReportCtrl() override;
 
+    bool ProcessKey(uint32_t nKey, bool bFromChar) override;   // F3 finds the next, with Shift the previous one
+
     // 298
     bool AdjustReportRect(CLayoutHelper& layout) override;   // places the bar
     virtual bool GetFindWords(const KxString& text, KxStringArray& words);
@@ -34,6 +36,7 @@ public:
     void SetFindText(const KxString& text) { m_strFind = text; }
 
 private:
+    void CollectRowsOnDemand(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches, bool& bWrapped);
     void CollectMatches(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches, bool& bWrapped);
     KxReportCtrlItem* GetNextFindItem(KxReportCtrlItem* pItem, KxFindDirection direction, bool& bWrapped);
     void ShowMatch(KxReportCtrlItem* pMatch);

@@ -1,34 +1,87 @@
 #include "KxCoreLib/UI/report/KxInPlaceFindToolbarWnd.h"
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxButton.h"
 #include "KxCoreLib/UI/controls/KxStatic.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/report/KxInPlaceFindReportCtrl.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
+#include <type_traits>
 
 static constexpr int MARGIN = 4;   // pixels
 static constexpr int EDIT_WIDTH = 220;
 static constexpr int SHORTEST_EDIT_WIDTH = 100;
 static constexpr int STATUS_WIDTH = 155;   // its longest text takes two lines
 
+namespace
+{
+// Leaves the keys of the bar to it.
+template <class CONTROL>
+class BarControl : public CONTROL
+{
+public:
+    explicit BarControl(KxInPlaceFindToolbarWnd* pBar) : m_pBar(pBar) {}
+
+    bool GetWantsSpecialKey(uint32_t nKey) override { return IsForBar(nKey) || CONTROL::GetWantsSpecialKey(nKey); }
+    int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override
+    {
+        if (!IsForBar(nKey))
+            return CONTROL::OnKeyDown(nKey, nRepeat, nFlags);
+        m_pBar->ProcessKey(nKey);
+        return 0;
+    }
+
+private:
+    bool IsForBar(uint32_t nKey) const { return m_pBar->WantsKey(nKey, std::is_same_v<CONTROL, KxEditCtrl>); }
+
+    KxInPlaceFindToolbarWnd* m_pBar;
+};
+
+template <class CONTROL>
+KxTypedWndPtr<CONTROL> Add(KxInPlaceFindToolbarWnd* pBar, const KxString& text)
+{
+    auto* pControl = new BarControl<CONTROL>(pBar);
+    pControl->Create(pBar);
+    pControl->SetWindowText(text);
+    pBar->AddControl(pControl, true);
+    return pControl;
+}
+}   // namespace
+
 KxInPlaceFindToolbarWnd::KxInPlaceFindToolbarWnd(KxInPlaceFindReportCtrl* pOwner) : m_pOwner(pOwner) {}
+
+bool KxInPlaceFindToolbarWnd::WantsKey(uint32_t nKey, bool bInField) const
+{
+    return nKey == KEY_ESCAPE || nKey == KEY_F3 || (nKey == KEY_RETURN && bInField);
+}
+
+void KxInPlaceFindToolbarWnd::ProcessKey(uint32_t nKey)
+{
+    if (nKey == KEY_ESCAPE)
+        OnCloseClick();
+    else if (IsKeyDown(KEY_SHIFT))
+        OnFindPreviousClick();
+    else
+        OnFindNextClick();
+}
 
 void KxInPlaceFindToolbarWnd::OnInitialize()
 {
     KxControlWnd::OnInitialize();
-    m_wndClose = CreateButton(Translate(L"Close"));
-    m_wndFind = CreateEditCtrl(m_pOwner->GetFindText());
+    m_wndClose = Add<KxButton>(this, Translate(L"Close"));
+    m_wndFind = Add<KxEditCtrl>(this, m_pOwner->GetFindText());
     CreateAttachedLabel(m_wndFind, Translate(L"Find:"), LABEL_LEFT);
-    m_wndFindNext = CreateButton(Translate(L"Find Next (F3)"));
-    m_wndFindPrevious = CreateButton(Translate(L"Find Previous"));
-    m_wndFindAll = CreateButton(Translate(L"Find All"));
+    m_wndFindNext = Add<KxButton>(this, Translate(L"Find Next (F3)"));
+    m_wndFindPrevious = Add<KxButton>(this, Translate(L"Find Previous"));
+    m_wndFindAll = Add<KxButton>(this, Translate(L"Find All"));
     m_wndStatus = CreateStatic({});
 
     m_wndClose->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnCloseClick);

@@ -24,6 +24,11 @@ public:
     virtual void OnFindAllClick();
     virtual void OnFindTextChange();
 
+    // Keys that mean the bar, wherever in it the focus is. Return does so in the field only: buttons have their own
+    // use.
+    bool WantsKey(uint32_t nKey, bool bInField) const;
+    void ProcessKey(uint32_t nKey);
+
     void SetStatusText(const KxString& text);
     void FocusFindEdit();
 

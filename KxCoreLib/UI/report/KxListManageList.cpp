@@ -45,9 +45,8 @@ bool KxListManageList::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& poin
 
 bool KxListManageList::OnSelectionChanged()
 {
-    const KxWndDeleteProbe probe(this);
     const bool bResult = KxListReportCtrl::OnSelectionChanged();
-    if (!probe.IsWindow() || m_pManager->IsRefreshing())
+    if (!IsWindow() || m_pManager->IsRefreshing())
         return bResult;
     m_pManager->Refresh(false, -1);
     m_pManager->GetManageOwner()->OnSelectionChanged(m_pManager, GetSelectedIndex(false));
@@ -56,9 +55,8 @@ bool KxListManageList::OnSelectionChanged()
 
 bool KxListManageList::SetItemCheckState(KxReportCtrlItem* pItem, int nState)
 {
-    const KxWndDeleteProbe probe(this);
     const bool bResult = KxListReportCtrl::SetItemCheckState(pItem, nState);
-    if (probe.IsWindow() && ValidateItem(pItem))
+    if (IsWindow() && ValidateItem(pItem))
         m_pManager->GetManageOwner()->OnItemCheckChanged(m_pManager, GetItemIndex(pItem), nState);
     return bResult;
 }
@@ -95,14 +93,12 @@ bool KxListManageList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, 
     int nNewIndex = -1;
     const int nTarget = nDrop == nRow ? -1 : m_pManager->GetMoveTarget(nRow, nDirection, nNewIndex);
     const bool bReached = nDirection > 0 ? nDrop >= nNewIndex : nDrop <= nNewIndex;
-    const KxWndDeleteProbe probe(this);
-    if (nTarget >= 0 && bReached && m_pManager->GetManageOwner()->MoveItem(m_pManager, nRow, nTarget) &&
-        probe.IsWindow())
+    if (nTarget >= 0 && bReached && m_pManager->GetManageOwner()->MoveItem(m_pManager, nRow, nTarget) && IsWindow())
     {
         nRow = nNewIndex;
         m_pManager->Refresh(true, nRow);
     }
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return true;
     OnClickCancel();
     SetPressItem(GetItemAt(nRow));
@@ -112,9 +108,8 @@ bool KxListManageList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, 
 
 bool KxListManageList::MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp)
 {
-    const KxWndDeleteProbe probe(this);
     const bool bMoved = KxListReportCtrl::MoveItems(items, bUp);
-    if (!bMoved || !probe.IsWindow() || m_pManager->IsRefreshing())
+    if (!bMoved || !IsWindow() || m_pManager->IsRefreshing())
         return bMoved;
     return m_pManager->GetManageOwner()->OnItemsMoved(m_pManager);
 }

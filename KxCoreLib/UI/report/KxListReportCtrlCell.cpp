@@ -26,19 +26,26 @@ static constexpr int MOST_CHARACTERS = 2000;   // that are shown
 
 // The record
 
-KxListReportCtrl::CCell::CCell(KxListReportCtrl* pCtrl, int nRow, int nColumn) : m_pCtrl(pCtrl), m_nColumn(nColumn)
+KxListReportCtrl::CCell::CCell(KxListReportCtrl* pCtrl, int nRow, int nColumn)
+    : CCell(pCtrl, pCtrl->GetItemAt(nRow), nColumn)
 {
     m_nRow = nRow;
 }
 
+KxListReportCtrl::CCell::CCell(KxListReportCtrl* pCtrl, KxReportCtrlItem* pItem, int nColumn)
+    : m_pCtrl(pCtrl), m_pItem(pItem), m_nColumn(nColumn)
+{
+    m_nRow = pCtrl->GetItemIndex(pItem);
+}
+
 void KxListReportCtrl::CCell::Reset(int nRow, int nColumn)
 {
-    *this = CCell(m_pCtrl, nRow, nColumn);
+    *this = nRow == m_nRow ? CCell(m_pCtrl, m_pItem, nColumn) : CCell(m_pCtrl, nRow, nColumn);
 }
 
 void KxListReportCtrl::CCell::GetText(KxString& text)
 {
-    text = m_bHasText ? m_strText : m_pCtrl->GetItemTextAt(m_nRow, m_nColumn);
+    text = m_bHasText ? m_strText : m_pCtrl->GetItemText(m_pItem, m_nColumn);
 }
 
 void KxListReportCtrl::CCell::GetShownText(KxString& text)
@@ -122,17 +129,17 @@ bool KxListReportCtrl::CCell::HitTestParts(bool bState, bool bImage, bool bIcons
 
 KxRect KxListReportCtrl::CCell::LayOutRowImage()
 {
-    KxRect row;
     const bool bHasImages = m_pCellImage || m_pCtrl->m_pRowImageList || m_pCtrl->GetImage(IMAGE_ROWS);
     if (m_pCtrl->m_bRowImages && bHasImages)
     {
+        KxRect row;
         if (!m_pCtrl->GetRowRect(m_nRow, &row, 1))
             return {};
         const int nSize = std::min(row.GetWidth(), row.GetHeight());
         // The first column may have been moved.
         return CLayoutHelper(row.GetMoved({m_rect.left - row.left, 0})).GetCenteredRect(nSize, nSize);
     }
-    IKxImage* pChecks = m_pCtrl->GetImage(IMAGE_CHECKS);
+    IKxImage* pChecks = m_nRow >= 0 ? m_pCtrl->GetImage(IMAGE_CHECKS) : nullptr;
     if (!pChecks)
         return {};
     CLayoutHelper layout(m_rect);
@@ -145,8 +152,8 @@ KxSize KxListReportCtrl::CCell::GetIconsSize()
 {
     if (m_pIconStrip)
         return {m_pIconStrip->GetWidth(), m_pIconStrip->GetHeight()};
-    const KxReportCtrlItem* pItem = m_nColumn == 0 ? m_pCtrl->GetItemAt(m_nRow) : nullptr;
-    IKxIconService* pService = pItem && !pItem->m_aImages.IsEmpty() ? KxTools::GetIconService() : nullptr;
+    const bool bHasIcons = m_nColumn == 0 && m_pItem && !m_pItem->m_aImages.IsEmpty();
+    IKxIconService* pService = bHasIcons ? KxTools::GetIconService() : nullptr;
     IKxImage* pSource = pService ? pService->GetImage() : nullptr;
     if (!pSource)
         return {};
@@ -235,7 +242,7 @@ bool KxListReportCtrl::CCell::MakeLink()
 
 KxListReportCtrl::CCell KxListReportCtrl::MakeCell(KxReportCtrlItem* pItem, int nColumn, const KxPoint* pPoint)
 {
-    CCell cell(this, GetItemIndex(pItem), nColumn);
+    CCell cell(this, pItem, nColumn);
     cell.m_rect = GetCellRect(pItem, nColumn);
     cell.m_bHot = pPoint != nullptr;
     if (pPoint)
@@ -283,7 +290,7 @@ bool KxListReportCtrl::CanStartLasso(const KxPoint& point)
 
 int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont* pFont)
 {
-    CCell cell(this, GetItemIndex(pItem), nColumn);
+    CCell cell(this, pItem, nColumn);
     CustomizeCell(cell);
     KxString text;
     if (!cell.m_bNoText)

@@ -9,6 +9,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
 {
     // (KxListReportCtrlCell.cpp)
     CCell(KxListReportCtrl* pCtrl, int nRow, int nColumn);
+    CCell(KxListReportCtrl* pCtrl, KxReportCtrlItem* pItem, int nColumn);   // of a heading too, which has row -1
 
     enum StateAlignment
     {
@@ -48,6 +49,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     void Draw(KxReportCtrlItem* pItem, uint32_t nColor);   // (KxListReportCtrlCellDraw.cpp)
 
     KxListReportCtrl* m_pCtrl;
+    KxReportCtrlItem* m_pItem;
     int m_nColumn;                     // -1: the row as a whole
     CGDIBuffer* m_pBuffer = nullptr;   // while drawing
     KxRect m_rect{};

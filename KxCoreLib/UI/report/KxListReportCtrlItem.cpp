@@ -25,9 +25,8 @@ void KxListReportCtrlItem::Release()
 
 void KxListReportCtrlItem::GetText(KxString& text, int nColumn)
 {
-    if (m_pText || HasFlag(KXRI_GONE))
-        KxReportCtrlItem::GetText(text, nColumn);
-    else
+    KxReportCtrlItem::GetText(text, nColumn);
+    if (text.IsEmpty() && !HasFlag(KXRI_GONE))
         GetCtrl(m_pData)->GetVirtualItemText(GetCtrl(m_pData)->GetItemIndex(this), nColumn, text, this);
 }
 
@@ -61,7 +60,7 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
     state.m_bFocused = pCtrl->HasFocusForDrawing();
     state.m_bHot = bHot;
     state.m_bDisabled = info.m_bDisabled || HasFlag(KXRI_GRAYED);
-    KxListReportCtrl::CCell cell(pCtrl, m_nIndex, -1);
+    KxListReportCtrl::CCell cell(pCtrl, this, -1);
     pCtrl->CustomizeCell(cell);
     if (HasFlag(KXRI_GONE))
         return true;
@@ -105,7 +104,7 @@ void KxListReportCtrlItem::DrawInsertMark(KxListReportCtrl* pCtrl, CGDIBuffer* p
 {
     const KxReportInsertMark& mark = pCtrl->m_insertMark;
     const bool bBelow = mark.m_nRow == m_nIndex + 1 && !GetNext();
-    if (mark.m_nRow != m_nIndex && !bBelow)
+    if (mark.m_nRow == -1 || (mark.m_nRow != m_nIndex && !bBelow))
         return;
     const int nTop = bBelow ? row.bottom - INSERT_MARK_HEIGHT : row.top;
     pBuffer->FillSolidRect({row.left + mark.m_nOffset, nTop, row.right, nTop + INSERT_MARK_HEIGHT}, mark.m_nColor);

@@ -11,7 +11,7 @@ public:
     using KxReportCtrlItem::KxReportCtrlItem;
 
     void Release() override;
-    void GetText(KxString& text, int nColumn) override;   // a row without texts asks the control
+    void GetText(KxString& text, int nColumn) override;   // a cell without a text asks the control
     int GetHeight() override;
     bool Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffer) override;
     // In the first column, wherever that is

@@ -5,6 +5,7 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
+#include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
 
@@ -23,7 +24,10 @@ enum ReportCommand : int
     COMMAND_APPLY_SKIN = 34000,
 };
 
-KxReportCtrl::KxReportCtrl() : m_scrollbars(KxTools::GetSkin()) {}
+KxReportCtrl::KxReportCtrl() : m_scrollbars(KxTools::GetSkin())
+{
+    m_drawInfo.m_pCtrl = this;
+}
 
 KxReportCtrl::~KxReportCtrl()
 {
@@ -94,12 +98,6 @@ void KxReportCtrl::OnSize(CLayoutHelper* pLayout)
     SetDataFlags(KXRD_SIZE);
 }
 
-bool KxReportCtrl::OnEndLayout()
-{
-    OnClickCancel();   // the row may be elsewhere
-    return KxReportCtrlDraw::OnEndLayout();
-}
-
 IKxFont* KxReportCtrl::OnEvent65()
 {
     return GetItemFont();
@@ -147,7 +145,7 @@ bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
 
 bool KxReportCtrl::WantsSpaceKey()
 {
-    return HasCheckBoxes() || m_nTypeAheadAge != -1 || IsKeyDown(KEY_CONTROL);
+    return HasCheckBoxes() || IsTyping() || IsKeyDown(KEY_CONTROL);
 }
 
 KxWnd* KxReportCtrl::GetWindow()
@@ -373,6 +371,19 @@ void KxReportCtrl::OnCheckChanged(KxReportCtrlItem* pItem)
 bool KxReportCtrl::OnItemActivate(KxReportCtrlItem* /*pItem*/, const KxPoint& /*point*/, bool /*bFromKeyboard*/)
 {
     Notify(NOTIFY_ITEM_ACTIVATED);
+    return true;
+}
+
+// With a frame around the row from which keys go on, where the selection does not tell.
+bool KxReportCtrl::DrawItem(const KxReportCtrlDrawInfo& info, KxReportCtrlItem* pItem, CGDIBuffer* pBuffer)
+{
+    const bool bDrawn = KxReportCtrlDraw::DrawItem(info, pItem, pBuffer);
+    if (!bDrawn || pItem != m_pRangeEndItem || IsSingleSelection() || IsOnlySelectedItem(pItem) ||
+        !HasFocusForDrawing())
+        return bDrawn;
+    KxReportCtrlPartRects parts;
+    if (pItem->GetPartRects(this, parts))
+        pBuffer->Draw3dRect(parts.selection.GetIntersection(GetViewRect(false)), m_colors.m_nFrame, m_colors.m_nFrame);
     return true;
 }
 

@@ -31,7 +31,6 @@ public:
     bool IsScrollable() override;
     KxSize GetPreferredSize(const KxSizeQuery& query) override;
     bool GetWantsSpecialKey(uint32_t nKeysym) override;
-    bool OnEndLayout() override;
 
     // Input (KxReportCtrlInput.cpp)
     int64_t OnMouseMove(const KxPoint& point) override;
@@ -101,6 +100,7 @@ public:
     bool CanScrollX() override;
     bool CanScrollY() override;
     KxWnd* GetWindow() override;
+    bool DrawItem(const KxReportCtrlDrawInfo& info, KxReportCtrlItem* pItem, CGDIBuffer* pBuffer) override;
     bool OnUpdate() override;
     bool OnFocusItemGone() override;
     bool UpdateNow() override;
@@ -132,6 +132,8 @@ public:
     int m_nMiddleClickMode = 0;   // 1: selects; any but 0 turns scrolling by the middle button off
 
 protected:
+    bool IsTyping() const { return m_nTypeAheadAge != -1; }   // what to find, so that a space is a letter
+
     bool m_bWheelDisabled = false;
     KxPoint m_ptPress{};                        // where the click began
     KxReportCtrlItem* m_pPressItem = nullptr;   // under the pointer then
@@ -153,12 +155,13 @@ private:
     // Steps of the input (KxReportCtrlInput.cpp)
     void OnPress();
     void EndPress();
-    bool IsShown(KxReportCtrlItem* pItem);
     bool PressPart(const KxPoint& point);
     bool MoveByKey(uint32_t nKey);
     KxReportCtrlItem* GetKeyTarget(KxReportCtrlItem* pStart, uint32_t nKey);
     void FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey);
+    void Fold(KxReportCtrlItem* pItem, int nMode);
     void GoTo(KxReportCtrlItem* pTarget);
+    void SelectWithoutOpening(KxReportCtrlItem* pItem, bool bRange);
     bool TypeAhead(wchar_t ch);
     void AgeTypeAhead();
     void PostContextMenu(KxPoint screen);   // (-1, -1): at the selected row

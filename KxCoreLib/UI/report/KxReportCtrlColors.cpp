@@ -28,8 +28,6 @@ void KxReportCtrlColors::Load(bool bTree)
     for (const auto& color : aColors)
         color.m_nColor = bTree && color.m_nTreeIndex >= 0 ? KxTools::GetColor(color.m_nTreeIndex)
                                                           : KxTools::GetColor(color.m_nIndex, m_strSection);
-    if (bTree)
-        m_nHScrollbarMode = KXRB_NEVER;
 }
 
 uint32_t KxReportCtrlColors::GetTextColor(const KxReportCellFormat* pCell, const KxItemState& state) const

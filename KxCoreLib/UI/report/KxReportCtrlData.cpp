@@ -152,7 +152,7 @@ bool KxReportCtrlData::OnDeletingAll()
 
 bool KxReportCtrlData::IsItemShown(KxReportCtrlItem* pItem, int /*nExtra*/)
 {
-    return pItem && !pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) && !pItem->m_rcItem.IsEmpty();
+    return pItem && !pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, false);
 }
 
 bool KxReportCtrlData::CanAutoExpand(KxReportCtrlItem* /*pItem*/)
@@ -236,6 +236,7 @@ bool KxReportCtrlData::HasCheckBoxes()
 void KxReportCtrlData::SetCheckBoxes(bool bOn)
 {
     m_bCheckBoxes = bOn;
+    SetDataFlags(KXRD_CHANGED);
 }
 
 bool KxReportCtrlData::ChecksApplyToChildren()
@@ -340,10 +341,10 @@ int KxReportCtrlData::FindSortedIndex(KxReportCtrlItem* pItem, KxReportCtrlItem*
     if (!pTexts)
         return nCount;
     const KxString text = GetItemText(pItem, 0);
-    int nIndex = 0;
-    while (nIndex < nCount && pTexts->CompareForSort(GetItemText(pParent->GetChild(nIndex), 0), text, 1, 1, -1) <= 0)
-        nIndex++;
-    return nIndex;
+    const KxPointerArray<KxReportCtrlItem>& siblings = *pParent->GetChildArray(false, 0);
+    const auto isUpTo = [&](KxReportCtrlItem* p)
+    { return pTexts->CompareForSort(GetItemText(p, 0), text, 1, 1, -1) <= 0; };
+    return int(std::partition_point(siblings.begin(), siblings.end(), isUpTo) - siblings.begin());
 }
 
 void KxReportCtrlData::LinkSiblings(KxReportCtrlItem* pParent, int nIndex)
@@ -421,6 +422,14 @@ void KxReportCtrlData::SetMayHaveChildren(KxReportCtrlItem* pItem, bool bMay)
     SetDataFlags(KXRD_CHANGED);
     pItem->m_nFlags = bMay ? pItem->m_nFlags | KXRI_HASCHILDREN : pItem->m_nFlags & ~uint32_t(KXRI_HASCHILDREN);
     SetDataFlags(KXRD_HASCHILDREN);
+}
+
+void KxReportCtrlData::HideItem(KxReportCtrlItem* pItem, bool bHide)
+{
+    if (!pItem || pItem->HasFlag(KXRI_HIDDEN) == bHide)
+        return;
+    pItem->m_nFlags ^= KXRI_HIDDEN;
+    SetDataFlags(KXRD_CHANGED | KXRD_SIZE);
 }
 
 // Deleting

@@ -134,7 +134,7 @@ public:
     virtual bool ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen);
     virtual bool OnFocusItemGone();
     virtual bool OnDeletingAll();
-    virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra);
+    virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra);   // wherever the view is; headings do not count
     virtual bool CanSetSelection(const KxPointerArray<KxReportCtrlItem>& items,
                                  bool bAdd);   // (KxReportCtrlDataSelection.cpp)
     virtual bool CanAutoExpand(KxReportCtrlItem* pItem);
@@ -157,7 +157,8 @@ public:
     bool MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp);
     void ReleaseItem(KxReportCtrlItem* pItem);   // for items: ends one that left the tree
     void SetMayHaveChildren(KxReportCtrlItem* pItem, bool bMay);
-    void SetTextStorage(KxReportTextStorage storage);   // deletes all items
+    void HideItem(KxReportCtrlItem* pItem, bool bHide);   // with all below it, as a filter does
+    void SetTextStorage(KxReportTextStorage storage);     // deletes all items
     int GetItemCount() const { return m_nItemCount; }
     int GetRowCount() const { return m_nItemCount - m_nNoSelectCount; }
     uint32_t GetDataFlags() const { return m_nDataFlags; }
@@ -183,18 +184,23 @@ public:
     bool RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& items) const;
 
     // Walks in display order (KxReportCtrlDataWalk.cpp). bAll counts items that are not shown too; nExtra goes to
-    // IsItemShown. A null item is the place before the first, or after the last.
+    // IsItemShown. A null item is the place before the first, or after the last. Whatever the user does begins and ends
+    // at items that are shown.
     KxReportCtrlItem* GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
     KxReportCtrlItem* GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
     KxReportCtrlItem* OffsetItem(KxReportCtrlItem* pItem, int nOffset, bool bIncludeCollapsed, bool bAll, bool bClamp,
                                  int nExtra = 0);
     KxReportCtrlItem* OffsetItemByRows(KxReportCtrlItem* pItem, int nOffset, bool bAll, int nExtra = 0);
     KxReportCtrlItem* GetFirstShownItem(KxReportCtrlItem* pItem, bool bInclusive);
+    KxReportCtrlItem* GetLastShownItem() { return GetPrevItem(nullptr, false, false); }
+    KxReportCtrlItem* GetNearestShownItem(KxReportCtrlItem* pItem);   // the item itself if it is shown
     KxReportCtrlItem* GetLastItem(bool bIncludeCollapsed);
     bool IsBefore(KxReportCtrlItem* pItem, KxReportCtrlItem* pOther);   // in display order
 
     // Searching, and paths of texts (KxReportCtrlDataFind.cpp)
     KxReportCtrlItem* FindNextMatch(const KxString& typed, KxReportCtrlItem* pStart);
+    // Goes round all rows on demand, backwards with a step of -1. Those that nobody has seen are not made for it.
+    KxReportCtrlItem* FindRowOnDemand(int nFirst, int nStep, const std::function<bool(KxReportCtrlItem*)>& matches);
     KxReportCtrlItem* FindChildByText(const KxString& text, KxReportCtrlItem* pParent, bool bCaseSensitive,
                                       bool bRecursive);
     KxReportCtrlItem* FindChildByData(uint64_t nData, KxReportCtrlItem* pParent);
@@ -228,8 +234,8 @@ public:
     bool SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags = 0);
     bool DeselectItem(KxReportCtrlItem* pItem);
     bool ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd);
-    bool SelectRange(KxReportCtrlItem* pItem, bool bAdd);   // from the anchor
-    bool SetAllSelected(int nMode);
+    bool SelectRange(KxReportCtrlItem* pItem, bool bAdd);   // from the anchor, of what is shown
+    bool SetAllSelected(int nMode);                         // all that is shown
     bool InvertSelection();
     bool ClearSelection();
     bool SetCurSel(int nIndex, bool bSelect);
@@ -238,7 +244,7 @@ public:
     bool SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
     bool SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
     KxReportCtrlItem* GetNextSelectedItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed);
-    KxReportCtrlItem* GetSelectedItem(bool bOnlyIfSingle);   // not inside collapsed items
+    KxReportCtrlItem* GetSelectedItem(bool bOnlyIfSingle);   // of those that are shown
     int GetSelectedIndex(bool bOnlyIfSingle);
     void GetSelectedItems(KxPointerArray<KxReportCtrlItem>& items);
     int GetSelectedCount(bool bAllWhenNone);
@@ -261,6 +267,7 @@ public:
     bool SetAllExpanded(bool bExpand);
     bool CollapseAll();
     bool ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
+    bool ExpandAncestors(KxReportCtrlItem* pItem);   // false when the item went meanwhile
     void CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection);
 
     // Sorting (KxReportCtrlDataSort.cpp). The mode goes to the comparison of texts.
@@ -276,6 +283,8 @@ public:
 protected:
     KxReportCtrlInternalRootItem* GetInternalRoot() const;   // (KxReportCtrlData.cpp)
     void AddLivingItem(KxReportCtrlItem* pItem) { m_items.Add(pItem); }
+    // Whether it is shown, or would be once what holds it is opened (KxReportCtrlDataWalk.cpp).
+    bool IsReachable(const KxReportCtrlItem* pItem, bool bIncludeCollapsed) const;
 
     bool m_bDeleted = false;   // the control, and in memory only for handlers
 

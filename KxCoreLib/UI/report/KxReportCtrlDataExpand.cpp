@@ -40,7 +40,7 @@ void KxReportCtrlData::SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool b
         pItem->m_nFlags &= ~uint32_t(KXRI_EXPANDED);
     if (bExpand && pItem->GetChildCount() == 0)
         pItem->m_nFlags &= ~uint32_t(KXRI_EXPANDED | KXRI_HASCHILDREN);
-    SetDataFlags(KXRD_EXPANSION);
+    SetDataFlags(KXRD_CHANGED | KXRD_EXPANSION);
     OnItemExpanded(pItem, bExpand);
     if (bEnsureVisible && bExpand && ValidateItem(pItem))
         EnsureVisible(pItem, true, 0, true);
@@ -84,6 +84,18 @@ bool KxReportCtrlData::ExpandBelow(KxReportCtrlItem* pItem, bool bExpand, bool b
     if (bChanged && GetIdealSize(true) != before)
         OnContentChanged();
     return bChanged;
+}
+
+bool KxReportCtrlData::ExpandAncestors(KxReportCtrlItem* pItem)
+{
+    KxPointerArray<KxReportCtrlItem> closed;
+    for (KxReportCtrlItem* p = GetAncestor(pItem, 1); p && !IsRootItem(p); p = p->m_pParent)
+        if (!p->HasFlag(KXRI_EXPANDED))
+            closed.Add(p);
+    for (KxReportCtrlItem* p : closed)
+        if (ValidateItem(p))
+            ExpandItem(p, 1, false);
+    return ValidateItem(pItem);
 }
 
 void KxReportCtrlData::CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection)

@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
 #include "KxCoreLib/UI/report/KxReportCtrlInternalRootItem.h"
+#include "KxCoreLib/text/KxStringMap.h"
 
 #include <algorithm>
 #include <utility>
@@ -8,6 +9,10 @@
 // Goes once round all items. A match beside the start wins over one below it, and that over one above.
 KxReportCtrlItem* KxReportCtrlData::FindNextMatch(const KxString& typed, KxReportCtrlItem* pStart)
 {
+    pStart = GetNearestShownItem(pStart);
+    if (GetInternalRoot()->HasRowsOnDemand())
+        return FindRowOnDemand(pStart ? pStart->m_nIndex + (typed.GetLength() == 1) : 0, 1,
+                               [&](KxReportCtrlItem* pRow) { return ItemMatchesText(typed, pRow); });
     const int nDepth = GetDepth(pStart);
     KxReportCtrlItem* pDeeper = nullptr;
     KxReportCtrlItem* pShallower = nullptr;
@@ -21,7 +26,7 @@ KxReportCtrlItem* KxReportCtrlData::FindNextMatch(const KxString& typed, KxRepor
     bool bWrapped = false;
     for (KxReportCtrlItem* pItem = pFirst; pItem;)
     {
-        if (ItemMatchesText(typed, pItem))
+        if (!pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, m_bSearchCollapsed) && ItemMatchesText(typed, pItem))
         {
             const int nItemDepth = GetDepth(pItem);
             if (nItemDepth == nDepth)
@@ -40,6 +45,28 @@ KxReportCtrlItem* KxReportCtrlData::FindNextMatch(const KxString& typed, KxRepor
             break;
     }
     return pDeeper ? pDeeper : pShallower;
+}
+
+KxReportCtrlItem* KxReportCtrlData::FindRowOnDemand(int nFirst, int nStep,
+                                                    const std::function<bool(KxReportCtrlItem*)>& matches)
+{
+    // Stands in for each row that was not made: what it shows goes by its number.
+    KxReportCtrlItem* pStandIn = CreateItem(nullptr);
+    pStandIn->m_pParent = GetRootItem();
+    pStandIn->m_nFlags |= KXRI_ONDEMAND;
+    const int nCount = GetChildCount(GetRootItem());
+    KxReportCtrlItem* pFound = nullptr;
+    for (int n = 0; n < nCount && !pFound && GetInternalRoot()->HasRowsOnDemand(); n++)
+    {
+        const int nRow = (nFirst % nCount + n * nStep + 2 * nCount) % nCount;
+        const auto& rows = GetInternalRoot()->GetMadeRows();
+        const auto it = rows.find(nRow);
+        pStandIn->m_nIndex = nRow;
+        if (matches(it == rows.end() ? pStandIn : it->second))
+            pFound = GetRootItem()->GetChild(nRow);
+    }
+    ReleaseItem(pStandIn);
+    return pFound;
 }
 
 KxReportCtrlItem* KxReportCtrlData::FindChildByText(const KxString& text, KxReportCtrlItem* pParent,
@@ -138,7 +165,25 @@ void KxReportCtrlData::RestoreExpandedPaths(const KxStringArray& paths, bool bEx
 {
     SetDataFlags(KXRD_CHANGED);
     SetAllExpanded(!bExpand);
+    if (GetInternalRoot()->HasRowsOnDemand())
+        return;   // they have no children
+    KxStringUniqueList<KxString, true> wanted;
+    KxStringUniqueList<KxString, true> holders;   // of those, whose children may be made on demand
     for (int n = std::max(nFirst, 0); n < paths.GetCount(); n++)
-        if (KxReportCtrlItem* pItem = FindItemByPathText(paths[n], L"\\", true, true))
-            ExpandItem(pItem, bExpand, false);
+    {
+        wanted.Add(paths[n]);
+        for (int nEnd = 0; (nEnd = paths[n].Find(L"\\", nEnd + 1)) > 0;)
+            holders.Add(paths[n].Left(nEnd));
+    }
+    VisitBelow(GetRootItem(), true,
+               [&](KxReportCtrlItem* pItem)
+               {
+                   if (pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN))
+                       return;
+                   const KxString path = GetItemPathText(pItem);
+                   if (wanted.RemoveKey(path))
+                       ExpandItem(pItem, bExpand, false);
+                   else if (!pItem->HasFlag(KXRI_EXPANDED) && holders.Contains(path))
+                       OnItemExpanding(pItem, true);
+               });
 }

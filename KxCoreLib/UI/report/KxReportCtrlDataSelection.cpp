@@ -82,9 +82,12 @@ bool KxReportCtrlData::ApplySelectionToItem(bool bSelect, bool bSetAnchor, bool 
     SetSelectedFlag(m_pCurrentItem, bSelect);
     SetDataFlags(KXRD_SELECTION);
 
-    CollapseAutoExpanded();
-    if (m_pCurrentItem && bSelect && IsAutoExpand())
-        AutoExpandTo(m_pCurrentItem);
+    if (bSelect && bSetAnchor)   // several at once open nothing
+    {
+        CollapseAutoExpanded();
+        if (m_pCurrentItem && IsAutoExpand())
+            AutoExpandTo(m_pCurrentItem);
+    }
     if (m_pCurrentItem && m_pCurrentItem->SharesRow())
         CollapseRowNeighbours(m_pCurrentItem, nullptr);
     if (!m_pCurrentItem || !bSelect || !bSetAnchor)
@@ -114,7 +117,7 @@ void KxReportCtrlData::SetSelectedFlag(KxReportCtrlItem* pItem, bool bSelect)
     }
 }
 
-// Forgets what selections expanded, and collapses it, except what holds the current item.
+// Forgets what selections expanded, and collapses it, except what holds something selected.
 void KxReportCtrlData::CollapseAutoExpanded()
 {
     for (int n = m_aryAutoExpanded.GetCount() - 1; n >= 0 && m_pCurrentItem; n--)
@@ -122,7 +125,7 @@ void KxReportCtrlData::CollapseAutoExpanded()
         if (n >= m_aryAutoExpanded.GetCount())
             continue;   // a handler changed the selection
         KxReportCtrlItem* pItem = FindItemByPath(*m_aryAutoExpanded[n], false, true);
-        if (pItem && (pItem == m_pCurrentItem || IsDescendantOf(m_pCurrentItem, pItem, true)))
+        if (HasSelectionInside(pItem, true))
             continue;
         m_aryAutoExpanded.RemoveAt(n);
         if (pItem && IsAutoCollapse())
@@ -176,19 +179,17 @@ bool KxReportCtrlData::ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd)
 
 bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
 {
-    if (!pItem || !ValidateItem(m_pAnchorItem))
+    pItem = GetNearestShownItem(pItem);
+    KxReportCtrlItem* pAnchor = ValidateItem(m_pAnchorItem) ? GetNearestShownItem(m_pAnchorItem) : nullptr;
+    if (!pItem || !pAnchor || IsSingleSelection())
         return SelectItem(pItem, false, KXRS_SELECT, true);
     SetDataFlags(KXRD_CHANGED);
     m_pRangeEndItem = pItem;
-    const bool bBackwards = IsBefore(pItem, m_pAnchorItem);
-    KxReportCtrlItem* pEnd = bBackwards ? m_pAnchorItem : pItem;
+    const bool bBackwards = IsBefore(pItem, pAnchor);
+    KxReportCtrlItem* pEnd = bBackwards ? pAnchor : pItem;
     KxPointerArray<KxReportCtrlItem> range;
-    for (KxReportCtrlItem* p = bBackwards ? pItem : m_pAnchorItem; p; p = GetNextItem(p, false, true))
-    {
+    for (KxReportCtrlItem* p = bBackwards ? pItem : pAnchor; p && !IsBefore(pEnd, p); p = GetNextItem(p, false, false))
         range.Add(p);
-        if (p == pEnd)
-            break;
-    }
     SetSelection(range, bAdd, KXRS_SELECT, true, 0);
     if (ValidateItem(m_pRangeEndItem))
         EnsureVisible(m_pRangeEndItem, true, 0, true);
@@ -200,10 +201,10 @@ bool KxReportCtrlData::SetAllSelected(int nMode)
     KxPointerArray<KxReportCtrlItem> items;
     if (nMode == KXRS_DESELECT)
         return SetSelection(items, false, nMode, true, 0);
-    items.EnsureCapacity(m_nItemCount);
-    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
-        items.Add(pItem);
-    return SetSelection(items, true, nMode, true, 0);
+    for (KxReportCtrlItem* pItem = nullptr; (pItem = GetNextItem(pItem, false, false));)
+        if (nMode != KXRS_TOGGLE || !pItem->HasFlag(KXRI_SELECTED))
+            items.Add(pItem);
+    return SetSelection(items, false, KXRS_SELECT, true, 0);
 }
 
 bool KxReportCtrlData::InvertSelection()
@@ -223,13 +224,12 @@ bool KxReportCtrlData::SetCurSel(int nIndex, bool bSelect)
 
 bool KxReportCtrlData::SelectFirstItem(int nMode)
 {
-    KxReportCtrlItem* pItem = GetFirstShownItem(nullptr, true);
-    return SelectItem(pItem ? pItem : GetFirstItem(), false, nMode, true);
+    return SelectItem(GetFirstShownItem(nullptr, true), false, nMode, true);
 }
 
 bool KxReportCtrlData::MoveSelection(int nOffset)
 {
-    KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true);
+    KxReportCtrlItem* pItem = GetNearestShownItem(GetNextSelectedItem(nullptr, true));
     pItem = pItem ? OffsetItem(pItem, nOffset, false, false, true) : GetFirstShownItem(nullptr, true);
     SelectItem(pItem, false, KXRS_SELECT, true);
     return true;
@@ -264,7 +264,7 @@ KxReportCtrlItem* KxReportCtrlData::GetNextSelectedItem(KxReportCtrlItem* pItem,
         EnsureOrder();
         it = m_selected.begin();
     }
-    while (it != m_selected.end() && !bIncludeCollapsed && !IsExpanded((*it)->m_pParent, true))
+    while (it != m_selected.end() && !bIncludeCollapsed && !IsItemShown(*it, 0))
         ++it;
     return it == m_selected.end() ? nullptr : *it;
 }

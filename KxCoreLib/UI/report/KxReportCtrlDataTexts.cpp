@@ -158,8 +158,13 @@ KxString KxReportCtrlData::GetItemTextAt(int nIndex, int nColumn)
 
 void KxReportCtrlData::SetItemText(KxReportCtrlItem* pItem, int nColumn, const KxString& text)
 {
-    if (pItem)
-        pItem->SetText(text, nColumn);
+    if (!pItem)
+        return;
+    const int nWidth = pItem->GetPreferredWidth(false, false);
+    pItem->SetText(text, nColumn);
+    SetDataFlags(KXRD_CHANGED);
+    if (pItem->GetPreferredWidth(false, false) != nWidth)
+        SetDataFlags(KXRD_SIZE);
 }
 
 void KxReportCtrlData::SetItemTextAt(int nIndex, int nColumn, const KxString& text)
@@ -179,8 +184,10 @@ uint64_t KxReportCtrlData::GetItemData(KxReportCtrlItem* pItem) const
 
 void KxReportCtrlData::SetItemData(KxReportCtrlItem* pItem, uint64_t nData)
 {
-    if (pItem)
-        pItem->m_nData = nData;
+    if (!pItem)
+        return;
+    pItem->m_nData = nData;
+    SetDataFlags(KXRD_CHANGED);
 }
 
 int KxReportCtrlData::GetItemImage(KxReportCtrlItem* pItem) const
@@ -190,6 +197,8 @@ int KxReportCtrlData::GetItemImage(KxReportCtrlItem* pItem) const
 
 void KxReportCtrlData::SetItemImage(KxReportCtrlItem* pItem, int nImage)
 {
-    if (pItem)
-        pItem->m_nImage = nImage;
+    if (!pItem)
+        return;
+    pItem->m_nImage = nImage;
+    SetDataFlags(KXRD_CHANGED);
 }

@@ -105,6 +105,15 @@ bool KxReportCtrlData::IsExpanded(KxReportCtrlItem* pItem, bool bWithAncestors) 
     return !pItem;
 }
 
+bool KxReportCtrlData::IsReachable(const KxReportCtrlItem* pItem, bool bIncludeCollapsed) const
+{
+    const KxReportCtrlItem* pParent = pItem->m_pParent;
+    if (!pParent || pItem->HasFlag(KXRI_HIDDEN | KXRI_GONE))
+        return false;
+    return !pParent->m_pParent ||
+           ((bIncludeCollapsed || pParent->HasFlag(KXRI_EXPANDED)) && IsReachable(pParent, bIncludeCollapsed));
+}
+
 bool KxReportCtrlData::ValidateItem(KxReportCtrlItem*& pItem) const
 {
     if (!pItem || !m_items.Contains(pItem))
@@ -254,14 +263,18 @@ KxReportCtrlItem* KxReportCtrlData::OffsetItemByRows(KxReportCtrlItem* pItem, in
 
 KxReportCtrlItem* KxReportCtrlData::GetFirstShownItem(KxReportCtrlItem* pItem, bool bInclusive)
 {
-    Relayout(false);
     if (!pItem)
         pItem = GetFirstItem();
-    if (pItem && !bInclusive)
-        pItem = GetNextItem(pItem, true, true);
-    while (pItem && (pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) || pItem->m_rcItem.IsEmpty()))
-        pItem = GetNextItem(pItem, true, true);
-    return pItem;
+    return bInclusive && IsItemShown(pItem, 0) ? pItem : GetNextItem(pItem, true, false);
+}
+
+// The one before, which is what holds it when that is closed.
+KxReportCtrlItem* KxReportCtrlData::GetNearestShownItem(KxReportCtrlItem* pItem)
+{
+    if (!pItem || IsItemShown(pItem, 0))
+        return pItem;
+    KxReportCtrlItem* pBefore = GetPrevItem(pItem, true, false);
+    return pBefore ? pBefore : GetNextItem(pItem, true, false);
 }
 
 KxReportCtrlItem* KxReportCtrlData::GetLastItem(bool bIncludeCollapsed)

@@ -4,7 +4,6 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxFontDescriptor.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
-#include "KxCoreLib/UI/report/KxReportCtrl.h"
 #include "KxCoreLib/UI/report/KxReportCtrlDrawWorker.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -250,7 +249,6 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
     m_nDataFlags = 0;
     m_bInvalidatePending = false;
 
-    m_drawInfo.m_pCtrl = static_cast<KxReportCtrl*>(this);   // nothing else derives from this class
     if (!bOnlyScrolled || pointer != m_ptLastPaintCursor)
         LocatePointer(rect, pointer);
     m_drawInfo.m_bDisabled = !IsWindowEnabled(false);

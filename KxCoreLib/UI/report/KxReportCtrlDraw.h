@@ -80,7 +80,7 @@ public:
     bool m_bTranslateTexts = false;   // texts of cells are shown in the user's language
 
 protected:
-    KxReportCtrlDrawInfo m_drawInfo;
+    KxReportCtrlDrawInfo m_drawInfo;           // its control is set by the control
     KxPoint m_ptLastPaintCursor{INT_MIN, 0};   // where m_drawInfo has the pointer; INT_MIN: the next paint looks
 
 private:

@@ -14,6 +14,7 @@
 static constexpr uint32_t MIDDLE_BUTTON = 2;
 
 static constexpr uint32_t LASSO_INTERVAL = 40;   // ms between two steps of scrolling
+static constexpr uint32_t DRAG_INTERVAL = 100;   // the same where rows are dragged
 static constexpr int LASSO_SCROLL_MARGIN = 36;   // pixels from the edge where it begins
 static constexpr int LASSO_OUTSIDE = 16;         // how far the lasso is drawn outside what is painted
 
@@ -36,9 +37,8 @@ void KxReportCtrlEx::UpdateCurrentCellFromCursor()
 
 void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     KxInPlaceEditReportCtrl::OnMouseOver(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     if (m_bLassoActive)
         return UpdateLasso(point);
@@ -57,6 +57,8 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
         return;
     m_bMouseDown = false;
     BeginDrag(m_arrDragItems, point);
+    if (m_bMouseDown && IsWindow())   // a drag inside the list, which goes on
+        SetTimer(TIMER_DRAG, DRAG_INTERVAL);
 }
 
 void KxReportCtrlEx::CollectDragItems()
@@ -93,19 +95,18 @@ void KxReportCtrlEx::StartLasso()
 
 void KxReportCtrlEx::UpdateLasso(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const KxPoint end = ToContent(point);
     const bool bMoved = end != m_ptLassoEnd;
     if (bMoved && m_bLassoToggle)
         SelectLasso();   // back to what it was
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     ScrollRectIntoView({end.x, end.y, end.x, end.y}, KXRM_MINIMAL, LASSO_SCROLL_MARGIN, true);
     if (bMoved)
     {
         m_ptLassoEnd = end;
         SelectLasso();
-        if (probe.IsDeleted())
+        if (m_bDeleted)
             return;
         Redraw();
     }
@@ -119,9 +120,15 @@ void KxReportCtrlEx::SelectLasso()
 
 int64_t KxReportCtrlEx::OnTimer(uint32_t nId)
 {
-    if (nId != TIMER_LASSO)
+    const KxPoint cursor = GetCursorClientPos(this);
+    if (nId == TIMER_LASSO)
+        UpdateLasso(cursor);
+    else if (nId != TIMER_DRAG)
         return KxInPlaceEditReportCtrl::OnTimer(nId);
-    UpdateLasso(GetCursorClientPos(this));
+    else if (!m_bMouseDown || !IsKeyDown(KEY_LEFT_BUTTON))
+        KillTimer(TIMER_DRAG);
+    else if (const KxRect view = GetViewRect(true); cursor.y < view.top || cursor.y >= view.bottom)
+        OnMouseOver(cursor);
     return 0;
 }
 

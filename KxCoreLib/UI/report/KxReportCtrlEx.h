@@ -33,7 +33,8 @@ public:
 private:
     enum TimerId : uint32_t
     {
-        TIMER_LASSO = 3000
+        TIMER_LASSO = 3000,
+        TIMER_DRAG = 3005
     };
 
     void StartLasso();

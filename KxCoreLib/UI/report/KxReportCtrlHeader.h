@@ -52,6 +52,7 @@ public:
     int64_t OnRButtonUp(const KxPoint& point) override;
     void OnLClick(const KxPoint& point) override;
     void OnLDoubleClick(const KxPoint& point) override;
+    bool IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime) override;
     int OnGetCursor(const KxPoint& point) override;
     KxString GetTooltipText(const KxPoint& point) override;
 
@@ -67,7 +68,7 @@ public:
     int GetColumnOrder(int nIndex) const;
     int FindColumnByOrder(int nOrder) const;
     KxRect GetColumnRect(int nIndex, bool bScrolled, bool bInView);
-    int HitTestColumn(const KxPoint& point, int nMode);
+    int HitTestColumn(const KxPoint& point, int nMode);   // in the header's client coordinates
     void RelayoutColumns(bool bNotify);
     int InsertColumn(CColumn* pColumn, int nPosition);   // takes the column
     bool DeleteColumn(int nIndex);

@@ -49,9 +49,8 @@ void KxReportCtrlHeader::TrackDivider(const KxPoint& point)
 int64_t KxReportCtrlHeader::OnLButtonUp(const KxPoint& point)
 {
     ReleaseCapture();
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnLButtonUp(point);   // with the click, which a drag is not
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     bool bChanged = false;
     if (m_nResizeColumn != -1)
@@ -82,15 +81,13 @@ void KxReportCtrlHeader::OnMouseLeave()
 // The owner may do anything with its columns when it hears of a click.
 void KxReportCtrlHeader::TellOwner(void (KxColumnReportCtrl::*pHandler)(int), int nColumn)
 {
-    KxWndDeleteProbe probe(m_pOwner);
-    m_pOwner->SetFocus();
-    if (!probe.IsWindow())
-        return;
     KxColumnReportCtrl* pOwner = m_pOwner;
+    pOwner->SetFocus();
+    if (!pOwner->IsWindow())
+        return;
     pOwner->m_bInHeaderCallback = true;
     (pOwner->*pHandler)(nColumn);
-    if (!probe.IsDeleted())
-        pOwner->m_bInHeaderCallback = false;
+    pOwner->m_bInHeaderCallback = false;
 }
 
 void KxReportCtrlHeader::OnLClick(const KxPoint& /*point*/)
@@ -99,11 +96,17 @@ void KxReportCtrlHeader::OnLClick(const KxPoint& /*point*/)
         TellOwner(&KxColumnReportCtrl::OnColumnClick, m_nPressColumn);
 }
 
+// Quick clicks on a caption are single ones: each sorts.
+bool KxReportCtrlHeader::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
+{
+    return KxControlWnd::IsDoubleClick(point, nButton, bCheckTime) &&
+           !(bCheckTime && HitTestColumn(point, HIT_DIVIDER) == -1);
+}
+
 int64_t KxReportCtrlHeader::OnRButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnRButtonUp(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         TellOwner(&KxColumnReportCtrl::OnColumnRightClick, HitTestColumn(point, HIT_COLUMN));
     return nResult;
 }

@@ -46,9 +46,8 @@ void KxReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
     const bool bCapture = HasCapture();
     if (bCapture)
         ReleaseCapture();
-    KxWndDeleteProbe probe(this);
     KxReportCtrlDraw::OnClick(point, nButton, nCount);
-    if (bCapture && probe.IsWindow())
+    if (bCapture && IsWindow())
         SetCapture();
 }
 
@@ -69,16 +68,15 @@ void KxReportCtrl::OnPress()
 
 int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonDown(point);
-    if (!probe.IsWindow() || ControlFromPoint(point, 0, false, false))
+    if (!IsWindow() || ControlFromPoint(point, 0, false, false))
         return nResult;
     OnPress();
-    if (!probe.IsWindow() || !ValidateItem(m_pPressItem))
+    if (!IsWindow() || !ValidateItem(m_pPressItem))
         return nResult;
     if (m_timerMenuClosed.GetElapsedMs() < MENU_CLOSING_TIME)
         OnClickCancel();
-    else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsShown(m_pPressItem))
+    else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsItemShown(m_pPressItem, 0))
         SetFocusItem(m_pPressItem, false, false);
     return nResult;
 }
@@ -93,13 +91,14 @@ bool KxReportCtrl::PressPart(const KxPoint& point)
     const bool bExpand = parts.button.Contains(point) || IsExpandPress(pItem);
     if (!bExpand && !parts.check.Contains(point))
         return false;
-    KxWndDeleteProbe probe(this);
     OnClickCancel();
     if (bExpand)
-        ToggleExpand(pItem, true);
-    else
-        ToggleItemCheck(pItem);
-    if (!bExpand && probe.IsWindow())
+    {
+        Fold(pItem, -1);
+        return true;
+    }
+    ToggleItemCheck(pItem);
+    if (IsWindow())
         SetFocus();
     return true;
 }
@@ -112,9 +111,8 @@ void KxReportCtrl::EndPress()
 
 int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnLButtonUp(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     EndPress();
     SetFocusItem(nullptr, false, true);
@@ -123,21 +121,19 @@ int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonDown(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     OnPress();
-    if (probe.IsWindow() && ValidateItem(m_pPressItem))
+    if (IsWindow() && ValidateItem(m_pPressItem))
         SetFocusItem(m_pPressItem, IsKeyDown(KEY_SHIFT), true);
     return nResult;
 }
 
 int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnRButtonUp(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     EndPress();
     SetFocusItem(nullptr, false, true);
@@ -146,12 +142,11 @@ int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonDown(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     OnPress();
-    if (!probe.IsWindow() || m_nMiddleClickMode != 0 || m_bPaged)
+    if (!IsWindow() || m_nMiddleClickMode != 0 || m_bPaged)
         return nResult;
     const unsigned nVertical = IsBarInUse(m_scrollbars.m_vertical) ? CMiddleScrollHelper::VERTICAL : 0u;
     const unsigned nHorizontal = IsBarInUse(m_scrollbars.m_horizontal) ? CMiddleScrollHelper::HORIZONTAL : 0u;
@@ -163,9 +158,8 @@ int64_t KxReportCtrl::OnMButtonDown(const KxPoint& point)
 
 int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxReportCtrlDraw::OnMButtonUp(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     EndPress();
     return nResult;
@@ -173,16 +167,11 @@ int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 
 // Clicks
 
-bool KxReportCtrl::IsShown(KxReportCtrlItem* pItem)
-{
-    return pItem && !pItem->HasFlag(KXRI_HIDDEN | KXRI_NOSELECT | KXRI_GONE) && !pItem->m_rcItem.IsEmpty();
-}
-
 void KxReportCtrl::OnLClick(const KxPoint& point)
 {
     KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
     KxReportCtrlPartRects parts;
-    if (!IsShown(pItem))
+    if (!IsItemShown(pItem, 0))
     {
         if (m_bClickEmptyClears)
             ClearSelection();
@@ -209,7 +198,7 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
         ClientToScreen(screen);
         PostContextMenu(screen);
     }
-    else if (IsShown(pItem))
+    else if (IsItemShown(pItem, 0))
         SelectItem(pItem, false, KXRS_SELECT, true);
     return true;
 }
@@ -244,9 +233,8 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
         InvalidateItem(m_pHoverItem, false);
     else if (bChanged)
         Redraw();   // a row may have been painted as hot before the pointer moved
-    KxWndDeleteProbe probe(this);
     const bool bHot = ValidateItem(pItem) && OnItemHover(pItem, nCode, point);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     ValidateItem(pItem);
     if (bChanged || bHot || m_bHoverHot)
@@ -287,42 +275,32 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
     if (bFromChar)
         return (nKey > 127 || std::iswprint(wint_t(nKey))) && TypeAhead(wchar_t(nKey));
-    const bool bShift = IsKeyDown(KEY_SHIFT);
     switch (nKey)
     {
     case ' ':
-        if (HasCheckBoxes())
-            ToggleItemCheck(GetNextSelectedItem(nullptr, true));
-        else if (m_nTypeAheadAge != -1)
+        if (IsTyping())
             return TypeAhead(L' ');
+        if (HasCheckBoxes())
+            ToggleItemCheck(GetNextSelectedItem(nullptr, false));
         else if (IsKeyDown(KEY_CONTROL))
             ToggleItemSelection(m_pAnchorItem, true);
         else
             return false;
         return true;
     case KEY_HOME:
-        if (bShift)
-            SelectRange(GetFirstItem(), false);
-        else
-        {
-            SelectItem(GetFirstShownItem(GetFirstItem(), true), false, KXRS_SELECT, true);
-            SetScrollPos(-1, 0);
-        }
+        GoTo(GetFirstShownItem(nullptr, true));
+        SetScrollPos(-1, 0);   // there may be a heading above it
         return true;
     case KEY_END:
-        if (bShift)
-            SelectRange(GetLastItem(false), false);
-        else
-            SelectItem(GetLastItem(false), false, KXRS_SELECT, true);
+        GoTo(GetLastShownItem());
         return true;
     case KEY_RETURN:
-        if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, true))
+        if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, false))
         {
-            KxWndDeleteProbe probe(this);
             KxPoint point = GetItemScreenPoint(pItem);
             ScreenToClient(point);
             OnItemActivate(pItem, point, true);
-            if (probe.IsWindow())
+            if (IsWindow())
                 SetFocus();
         }
         return true;
@@ -334,22 +312,24 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
     case KEY_PAD_PAGE_DOWN:
         return MoveByKey(nKey);
     default:
-        return false;
+        if (IsSingleSelection() || !IsKeyDown(KEY_CONTROL) || GetCharFromKey(nKey, true) != 'A')
+            return false;
+        SetAllSelected(KXRS_SELECT);
+        return true;
     }
 }
 
 bool KxReportCtrl::MoveByKey(uint32_t nKey)
 {
-    KxReportCtrlItem* pStart = ValidateItem(m_pRangeEndItem) ? m_pRangeEndItem : GetNextSelectedItem(nullptr, true);
-    KxWndDeleteProbe probe(this);
+    KxReportCtrlItem* pStart =
+        GetNearestShownItem(ValidateItem(m_pRangeEndItem) ? m_pRangeEndItem : GetNextSelectedItem(nullptr, true));
     if (!pStart)
         GoTo(GetFirstShownItem(nullptr, true));
     else if (!HasHorizontalNavigation() && (nKey == KEY_LEFT || nKey == KEY_RIGHT))
         FoldByKey(pStart, nKey);
     else
         GoTo(GetKeyTarget(pStart, nKey));
-    if (probe.IsWindow())
-        UpdateNow();
+    UpdateNow();
     return true;
 }
 
@@ -362,15 +342,22 @@ void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
             ExpandChildren(pStart, true, true);
     }
     else if (pStart->HasFlag(KXRI_EXPANDED))
-        CollapseItem(pStart);
+        Fold(pStart, 0);
     else if (!IsTopLevelItem(pStart))
         SelectItem(GetAncestor(pStart, 1), false, KXRS_SELECT, true);
 }
 
+// What the user closes takes over the selection from what it hides.
+void KxReportCtrl::Fold(KxReportCtrlItem* pItem, int nMode)
+{
+    ExpandItem(pItem, nMode, true);
+    if (ValidateItem(pItem) && !pItem->HasFlag(KXRI_EXPANDED | KXRI_SELECTED) && HasSelectionInside(pItem, true))
+        SelectWithoutOpening(pItem, false);
+}
+
 KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t nKey)
 {
-    const auto isBeside = [pStart](KxReportCtrlItem* p)
-    { return p && (p->m_nRow != pStart->m_nRow || p->m_nColumn != pStart->m_nColumn); };
+    KxReportCtrlItem* pBeside = pStart;
     switch (nKey)
     {
     case KEY_UP:
@@ -382,48 +369,53 @@ KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t 
     case KEY_PAD_PAGE_DOWN:
         return OffsetItemByRows(pStart, GetPageRowCount(), false);
     case KEY_LEFT:
-        if (isBeside(pStart->GetPrev()))
-            return pStart->GetPrev();
+        while ((pBeside = pBeside->GetPrev()))
+            if (IsItemShown(pBeside, 0))
+                return pBeside;
         return IsTopLevelItem(pStart) ? pStart : GetAncestor(pStart, 1);
     default:
-        return isBeside(pStart->GetNext()) ? pStart->GetNext() : pStart;
+        while ((pBeside = pBeside->GetNext()))
+            if (IsItemShown(pBeside, 0))
+                return pBeside;
+        return pStart;
     }
 }
 
 void KxReportCtrl::GoTo(KxReportCtrlItem* pTarget)
 {
-    if (IsKeyDown(KEY_SHIFT))
-        SelectRange(pTarget, false);
-    else if (IsKeyDown(KEY_CONTROL))
+    const bool bRange = IsKeyDown(KEY_SHIFT);
+    if (bRange || IsSingleSelection() || !IsKeyDown(KEY_CONTROL))
+        SelectWithoutOpening(pTarget, bRange);
+    else
     {
         SetDataFlags(KXRD_CHANGED);
         m_pAnchorItem = m_pRangeEndItem = pTarget;
+        EnsureVisible(pTarget, false, KXRM_MINIMAL, true);
     }
+}
+
+// As one who goes through a tree with keys expects it.
+void KxReportCtrl::SelectWithoutOpening(KxReportCtrlItem* pItem, bool bRange)
+{
+    const bool bAutoExpand = IsAutoExpand();
+    SetAutoExpand(false);
+    if (bRange)
+        SelectRange(pItem, false);
     else
-    {
-        // Going through a tree opens nothing.
-        KxWndDeleteProbe probe(this);
-        const bool bAutoExpand = IsAutoExpand();
-        SetAutoExpand(false);
-        SelectItem(pTarget, false, KXRS_SELECT, true);
-        if (!probe.IsDeleted())
-            SetAutoExpand(bAutoExpand);
-    }
+        SelectItem(pItem, false, KXRS_SELECT, true);
+    SetAutoExpand(bAutoExpand);
 }
 
 bool KxReportCtrl::TypeAhead(wchar_t ch)
 {
     if (IsKeyDown(KEY_CONTROL))
         return false;
-    if (m_nTypeAheadAge == -1)
+    if (!IsTyping())
         m_strTypeAhead.Empty();
     m_strTypeAhead.AppendChar(ch);
-    KxWndDeleteProbe probe(this);
     if (KxReportCtrlItem* pMatch = FindNextMatch(m_strTypeAhead, GetNextSelectedItem(nullptr, true)))
     {
         SelectItem(pMatch, false, KXRS_SELECT, false);
-        if (!probe.IsWindow())
-            return true;
         if (ValidateItem(pMatch))
             EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
     }
@@ -471,9 +463,8 @@ void KxReportCtrl::RunContextMenu()
     KxReportCtrlItem* pItem = HitTestItem(m_ptMenu, nullptr, false);
     if (!CanShowContextMenu(pItem) && (pItem || !CanShowEmptyContextMenu()))
         return;
-    KxWndDeleteProbe probe(this);
     SetFocus();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     ValidateItem(pItem);
     SetFocusItem(pItem, false, true);
@@ -485,7 +476,7 @@ void KxReportCtrl::RunContextMenu()
     KxPoint screen = m_ptMenu;
     ClientToScreen(screen);
     ShowItemMenu(items, screen);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_bMenuOpen = false;
     m_nMenuItemIndex = -1;

@@ -25,7 +25,7 @@ enum KxReportItemFlags : uint32_t
     KXRI_CENTERTEXT = 0x40,
     KXRI_NOSELECT = 0x100,   // not counted as a row; set before the item is inserted
     KXRI_GRAYED = 0x200,
-    KXRI_HIDDEN = 0x400,
+    KXRI_HIDDEN = 0x400,      // set through the data's HideItem, which lays the rows out again
     KXRI_GONE = 0x800,        // deleted, and in memory only for what is still going on
     KXRI_ONDEMAND = 0x1000,   // has its neighbours made when they are asked for, instead of links to them
 };

@@ -258,14 +258,20 @@ void KxReportCtrlLayout::PlaceItem(KxReportCtrlItem* pItem, const CPlace& place,
     pItem->m_nColumn = nColumn;
     pItem->m_rcItem = rect;
     m_nMaxColumn = std::max(m_nMaxColumn, nColumn);
-    const int nContent = std::max(pItem->GetPreferredWidth(false, false), 0);
+    int nContent = std::max(pItem->GetPreferredWidth(false, false), 0);
+    if (m_nContentWidth <= nViewWidth && rect.left + nContent > nViewWidth)
+        nContent = pItem->GetPreferredWidth(true, false);   // no bar because of a guess
     m_nContentWidth = std::max({m_nContentWidth, rect.left + nContent, m_nMinItemWidth});
+    if (CanScrollX())
+        pItem->m_rcItem.right = std::max(rect.right, rect.left + nContent);
 }
 
 KxSize KxReportCtrlLayout::GetIdealSize(bool bWithFrame)
 {
     Relayout(false);
     KxReportCtrlItem* pLast = GetLastItem(false);
+    while (pLast && pLast->m_rcItem.GetHeight() == 0)   // hidden, or inside such a one
+        pLast = GetPrevItem(pLast, false, true);
     KxSize size{m_nContentWidth, pLast ? pLast->m_rcItem.bottom : 0};
     if (bWithFrame)
         size.cy += m_rcClient.GetHeight() - m_rcView.GetHeight();

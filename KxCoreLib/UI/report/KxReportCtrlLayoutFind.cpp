@@ -64,6 +64,8 @@ KxRect KxReportCtrlLayout::GetItemRect(KxReportCtrlItem* pItem, bool bSubtractSc
     }
     if (m_bFullWidthRows && m_nContentWidth >= 1)
         rect.right = std::max(rect.right, rect.left + m_nContentWidth);
+    else if (!rect.IsEmpty() && rect.right >= m_rcView.GetWidth() && CanScrollX())
+        rect.right = std::max(rect.right, m_nContentWidth);   // wherever the view is
     ContentToView(rect, bSubtractScroll, bAddViewOrigin);
     return rect;
 }
@@ -269,8 +271,16 @@ void KxReportCtrlLayout::SelectItemsInRect(const KxPoint& a, const KxPoint& b, b
     Relayout(false);
     const KxRect rect{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
     KxPointerArray<KxReportCtrlItem> items;
-    for (KxReportCtrlItem* p = GetNextItem(nullptr, false, false); p; p = GetNextItem(p, false, false))
-        if (p->m_rcItem.Intersects(rect))
+    KxReportCtrlItem* pFirst = nullptr;
+    int nRows = INT_MAX;
+    if (GetInternalRoot()->HasRowsOnDemand() && m_nRowHeight > 0)
+    {
+        pFirst = GetRootItem()->GetChild(std::clamp(rect.top / m_nRowHeight, 0, m_nItemCount - 1));
+        nRows = rect.GetHeight() / m_nRowHeight + 2;
+    }
+    for (KxReportCtrlItem* p = GetFirstShownItem(pFirst, true); p && nRows > 0;
+         p = GetNextItem(p, false, false), nRows--)
+        if (GetItemRect(p, false, false, false).Intersects(rect))
             items.Add(p);
     SetSelection(items, bAdd, nMode, true, 0);
 }

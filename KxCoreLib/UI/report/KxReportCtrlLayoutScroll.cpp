@@ -162,14 +162,7 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
     if (GetViewRect(true).IsEmpty())
         return false;
     SetDataFlags(KXRD_CHANGED);
-    KxPointerArray<KxReportCtrlItem> closed;
-    for (KxReportCtrlItem* p = GetAncestor(pItem, 1); p && !IsRootItem(p); p = p->m_pParent)
-        if (!p->HasFlag(KXRI_EXPANDED))
-            closed.Add(p);
-    for (KxReportCtrlItem* p : closed)
-        if (ValidateItem(p))
-            ExpandItem(p, 1, false);
-    if (!ValidateItem(pItem) || GetItemRect(pItem, false, false, false).IsEmpty())
+    if (!ExpandAncestors(pItem) || GetItemRect(pItem, false, false, false).IsEmpty())
         return false;
     if (bWithChildren && pItem->GetChildCount() > 0)
     {
@@ -180,7 +173,12 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
         if (pEnd)
             EnsureVisible(pEnd, false, KXRM_MINIMAL, bFlag);
     }
-    return ScrollRectIntoView(GetItemRect(pItem, false, false, false), nMode, ScaleForDPI(SPACE_AROUND_ITEM), bFlag);
+    const int nSpace = ScaleForDPI(SPACE_AROUND_ITEM);
+    KxRect rect = GetItemRect(pItem, false, false, false);
+    // Of a row that is as wide as its text, the text or its beginning.
+    if (const int nWidth = pItem->GetPreferredWidth(true, false); nWidth > 0)
+        rect.right = rect.left + std::max(std::min(nWidth, m_rcView.GetWidth() - 2 * nSpace - 1), 1);
+    return ScrollRectIntoView(rect, nMode, nSpace, bFlag);
 }
 
 bool KxReportCtrlLayout::GetViewState(KxStringArray& state, bool bFlag)

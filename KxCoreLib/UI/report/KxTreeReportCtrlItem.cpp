@@ -13,6 +13,8 @@
 static constexpr int PARTS_WIDTH = 44;
 static constexpr int MAX_WIDTH = 640;
 
+static constexpr wchar_t FIRST_WIDE_LETTER = 0x1100;   // of the scripts of East Asia, roughly
+
 int KxTreeReportCtrlItem::GetPreferredWidth(bool bExact, bool bBare)
 {
     return std::clamp(GetTextWidth(bExact) + (bBare ? 0 : ScaleForDPI(PARTS_WIDTH)), 0, ScaleForDPI(MAX_WIDTH));
@@ -25,5 +27,8 @@ int KxTreeReportCtrlItem::GetTextWidth(bool bExact)
     IKxFontManager* pFonts = bExact ? KxImageApp::GetFontManager() : nullptr;
     if (pFonts)
         return pFonts->GetTextExtent(text, m_pData->GetItemFont(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, -1).cx;
-    return int(std::lround(m_pData->GetItemFontMetric2() * text.GetLength() * 1.1));
+    const auto isWide = [](wchar_t ch) { return ch >= FIRST_WIDE_LETTER; };
+    const wchar_t* pText = text;
+    const auto nLetters = text.GetLength() + std::count_if(pText, pText + text.GetLength(), isWide);
+    return int(std::lround(m_pData->GetItemFontMetric2() * double(nLetters) * 1.1));
 }

@@ -8,6 +8,7 @@ const std::vector<PageEntry> PAGES{
     {"edit", CreateEditPage},
     {"editors", CreateEditorsPage},
     {"filenames", CreateFilenamesPage},
+    {"files", CreateFilesPage},
     {"listeditor", CreateListEditorPage},
     {"lists", CreateListsPage},
     {"manager", CreateManagerPage},

@@ -18,6 +18,7 @@ std::unique_ptr<GalleryPage> CreateChecksPage();
 std::unique_ptr<GalleryPage> CreateEditPage();
 std::unique_ptr<GalleryPage> CreateEditorsPage();
 std::unique_ptr<GalleryPage> CreateFilenamesPage();
+std::unique_ptr<GalleryPage> CreateFilesPage();
 std::unique_ptr<GalleryPage> CreateListEditorPage();
 std::unique_ptr<GalleryPage> CreateListsPage();
 std::unique_ptr<GalleryPage> CreateManagerPage();

@@ -98,16 +98,19 @@ bool KxListEditList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, co
 {
     if (!m_pOwner->m_data.m_bOrdered)
         return false;
-    int nColumn = -1;
-    const int nTo = GetValueIndex(HitTestItem(point, &nColumn, false));
-    int nValue = items.IsEmpty() ? -1 : GetValueIndex(items[0]);
+    if (items.IsEmpty())
+        return false;
+    KxReportCtrlItem* pBelow = HitTestItem(point, nullptr, false);
+    if (!pBelow)
+        pBelow = point.y < GetViewRect(true).top ? GetPrevSibling(items[0]) : GetNextSibling(items[0]);
+    const int nTo = GetValueIndex(pBelow);
+    int nValue = GetValueIndex(items[0]);
     if (nTo >= 0 && m_pOwner->m_data.MoveValue(nTo, nValue))
     {
-        const KxWndDeleteProbe probe(this);
         nValue = nTo;
         m_pOwner->FillList(nValue, true);
         m_pOwner->Notify(NOTIFY_LIST_CHANGED);
-        if (!probe.IsWindow())
+        if (!IsWindow())
             return true;
     }
     OnClickCancel();

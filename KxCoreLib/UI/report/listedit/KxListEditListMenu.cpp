@@ -85,9 +85,8 @@ void KxListEditList::RunContextMenu(const KxPoint& screen)
     if (pRow)
         anchor = GetShownRect(pRow);
     ClientToScreen(anchor);
-    const KxWndDeleteProbe probe(this);
     const KxMenuInfoEx chosen = manager.TrackPopupMenu(anchor.GetTopLeft(), {anchor.right, anchor.bottom});
-    if (probe.IsWindow() && !chosen.m_aryPathData.IsEmpty())
+    if (IsWindow() && !chosen.m_aryPathData.IsEmpty())
         RunCommand(chosen.m_nID, int(chosen.m_aryPathData[chosen.m_aryPathData.GetCount() - 1]), chosen.m_strData);
 }
 
@@ -147,12 +146,11 @@ void KxListEditList::ReplaceValues(const KxString& text)
 
 void KxListEditList::EditAsText()
 {
-    const KxWndDeleteProbe probe(this);
     const bool bWasOpen = std::exchange(m_pOwner->m_bTextEditorOpen, true);
     KxTextPopupWnd popup;
     const int nResult =
         popup.DoModal(m_pOwner->m_data.ToText(true), KxTextPopupWnd::EDIT, Translate(L"Text"), {480, 320});
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_pOwner->m_bTextEditorOpen = bWasOpen;
     if (nResult == KxPopupWnd::RESULT_OK)

@@ -90,9 +90,8 @@ void KxListEditWnd::OnComboCommit()
     const KxString text = m_wndCombo->GetWindowText();
     if (text.IsEmpty())
         return Notify(NOTIFY_ACCEPTED);
-    const KxWndDeleteProbe probe(this);
     AddTexts(text, true);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_wndCombo->SelectByText(L"");
     m_wndCombo->TakeFocus(nullptr, -1);

@@ -96,7 +96,6 @@ bool KxOptionsReportCtrl::SaveToStore()
 {
     if (!m_pStore)
         return false;
-    const KxWndDeleteProbe probe(this);
     for (const auto& node : m_options)
     {
         const COption& option = *node.m_value;
@@ -106,7 +105,7 @@ bool KxOptionsReportCtrl::SaveToStore()
             m_pStore->SetInt(option.m_nStoreId, option.m_strValue.ToInt(), 0);
         else
             m_pStore->SetString(option.m_nStoreId, option.m_strValue, 0, L"");
-        if (probe.IsDeleted())
+        if (m_bDeleted)
             return false;
     }
     return true;

@@ -28,7 +28,7 @@ bool KxOptionsReportCtrl::NotifyParent(int nCode, const KxString& text)
 
 bool KxOptionsReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    if (HasActiveEditor(true) || (nKey != KEY_SPACE && nKey != KEY_RETURN))
+    if (HasActiveEditor(true) || (nKey != KEY_RETURN && (nKey != KEY_SPACE || IsTyping())))
         return KxReportCtrlEx::ProcessKey(nKey, bFromChar);
     ProcessClick(GetNextSelectedItem(nullptr, false), {-1, -1});
     return true;
@@ -145,12 +145,11 @@ void KxOptionsReportCtrl::RunOptionMenu(KxReportCtrlItem* pRow, const KxString& 
             pMenu->AppendItem(nId, choices[n], 0, 0, nullptr);
     }
 
-    const KxWndDeleteProbe probe(this);
     const KxRect anchor = GetRowScreenRect(pRow);
     const KxPoint corner{anchor.left, anchor.bottom};
     m_pMultiSelect = &chosen;
     const KxMenuInfoEx result = manager.TrackPopupMenu(corner, corner);
-    if (probe.IsDeleted())
+    if (m_bDeleted)
         return;
     m_nMenuClosed = GetTickCount();
     m_pMultiSelect = nullptr;
@@ -171,11 +170,10 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
     IKxDialogService* pDialogs = KxTools::GetDialogService();
     if (!pDialogs)
         return;
-    const KxWndDeleteProbe probe(this);
     const KxString old = pOption->m_strValue;
     KxString path =
         TakeDllText(pDialogs->BrowseForFolder(GetTopLevelWindow().GetHandle(), L"Select folder", old, true));
-    if (path.IsEmpty() || probe.IsDeleted())
+    if (path.IsEmpty() || m_bDeleted)
         return;
     path.EnsureTrailingChar(L'/');
     const bool bExists = KxFileSystem::GetDirectoryExists(path);
@@ -206,10 +204,9 @@ CUniversalEditCtrl* KxOptionsReportCtrl::CreateEditor(const KxPointerArray<KxRep
     KxString key = items.IsEmpty() ? KxString() : GetRowKey(items[0]);
     if (!GetOption(key))
         return nullptr;
-    const KxWndDeleteProbe probe(this);
     m_pSuppliedEditor = nullptr;
     NotifyParent(CHILD_NEEDS_EDITOR, key);
-    const COption* pOption = probe.IsDeleted() ? nullptr : GetOption(key);
+    const COption* pOption = m_bDeleted ? nullptr : GetOption(key);
     if (!pOption)
         return nullptr;
     CUniversalEditCtrl* pEditor = std::exchange(m_pSuppliedEditor, nullptr);
