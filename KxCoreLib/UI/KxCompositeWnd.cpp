@@ -75,12 +75,19 @@ bool KxCompositeWnd::PreTranslateMessage(KxNativeEvent* /*pEvent*/)
     return false;
 }
 
+// Nothing looks as if the pointer were on it while another control has the capture.
+KxPoint KxCompositeWnd::GetPointerIn(KxWnd* pControl, const KxPoint& point) const
+{
+    constexpr KxPoint NOWHERE{-0x8000, -0x8000};
+    return m_captureControl && m_captureControl.Get() != pControl ? NOWHERE : pControl->PointFromParent(point);
+}
+
 void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 {
     const KxWndDeleteProbe probe(this);
     for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
         if (KxWnd* pWindow = m_controls[n]->m_window.Get())
-            pWindow->GetEventTarget()->UpdateHoverFromPoint(pWindow->PointFromParent(point));
+            pWindow->GetEventTarget()->UpdateHoverFromPoint(GetPointerIn(pWindow, point));
 }
 
 void KxCompositeWnd::OnEvent16()
@@ -375,7 +382,7 @@ void KxCompositeWnd::DrawControls(CGDIBuffer* pBuffer, const KxRect& updateRect,
             continue;
         pImage->SetClip(visible, 1);
         pImage->SetOrigin({origin.x + rect.left, origin.y + rect.top});
-        pWindow->OnDraw(pBuffer, {0, 0, rect.GetWidth(), rect.GetHeight()}, pWindow->PointFromParent(point));
+        pWindow->OnDraw(pBuffer, {0, 0, rect.GetWidth(), rect.GetHeight()}, GetPointerIn(pWindow, point));
         pImage->SetOrigin(origin);
         pImage->SetClip(clip, 1);
     }

@@ -221,6 +221,8 @@ private:
     void KillControlTimers(const KxWnd* pControl);
 
     KxOwnedPtrArray<CControl> m_controls;
+    KxPoint GetPointerIn(KxWnd* pControl, const KxPoint& point) const;
+
     KxWndPtr m_captureControl;
     KxOwnedPtrArray<KxControlAttachedLabelInfo> m_labels;   // those of one control in the order they were attached
     KxOwnedPtrArray<CControlTimer> m_timers;

@@ -108,7 +108,7 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, boo
 {
     KxTypedWndPtr<KxStatic> label = AddNew<KxStatic>(text);
     if (bCentered)
-        label->m_nFormat |= KxStatic::CENTER;
+        label->m_nFormat |= KX_TEXT_CENTER;
     if (bFramed)
         label->m_nOptions |= KxStatic::FRAMED;
     if (bSeparator)
@@ -153,7 +153,7 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateClickableStatic(const KxString& te
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateClickableStaticEx(const KxString& text)
 {
     KxTypedWndPtr<KxStatic> label = CreateClickableStatic(text);
-    label->m_nFormat |= KxStatic::MIDDLE;
+    label->m_nFormat |= KX_TEXT_MIDDLE;
     label->m_nOptions |= KxStatic::NO_UNDERLINE | KxStatic::DROP_DOWN_MARK;
     return label;
 }
@@ -246,8 +246,8 @@ bool KxCompositeWnd::CreateAttachedLabel(const KxWndPtr& control, const KxString
     else
         label = nFont == LABEL_SMALL ? CreateSmallStatic(text) : CreateStatic(text);
     if (nStyle & LABEL_AT_TOP)
-        label->m_nFormat &= ~KxStatic::MIDDLE;
+        label->m_nFormat &= ~uint32_t(KX_TEXT_MIDDLE);
     else
-        label->m_nFormat |= KxStatic::MIDDLE;
+        label->m_nFormat |= KX_TEXT_MIDDLE;
     return AttachLabel(control, label, nStyle);
 }

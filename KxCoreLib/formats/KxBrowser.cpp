@@ -9,10 +9,11 @@ bool OpenURLInBrowser(KxString url)
     if (url.Find(L"://") < 0)
         url = L"http://" + url;
     const KxString command = KxFileSystem::GetDirectoryUserData() + L".browsercmd";
+    if (!KxFileSystem::GetFileExists(command, true))
+        return OpenDocument({}, url);
     KxStringArray arguments;
     arguments.Add(url);
-    RunProgram(KxFileSystem::GetFileExists(command, true) ? command : L"xdg-open", &arguments, false);
-    return true;
+    return RunProgram(command, &arguments, false);
 }
 
 bool GetInternetCookie(const KxString& /*url*/, KxString& cookie)

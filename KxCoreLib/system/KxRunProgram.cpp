@@ -4,11 +4,14 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxSpawn.h"
 
+#include <chrono>
 #include <mutex>
 #include <sys/wait.h>
 
 namespace
 {
+constexpr std::chrono::seconds OPENER_TIME{2};
+
 // Splits as a shell does without expanding anything: blanks separate, quotes and backslashes protect.
 void SplitIntoShellWords(const KxString& text, KxStringArray& words)
 {
@@ -143,10 +146,9 @@ bool OpenDocument(const KxString& application, const KxString& document, int* pR
     words.Add(document);
     const pid_t nProcess = SpawnProgram(ToBytes(words));
     int nResult = nProcess > 0 ? 0 : -1;
-    // The desktop's opener ends at once and tells whether it found a program; an application stays.
-    if (nProcess > 0 && application.IsEmpty())
-        nResult = WaitForProgram(nProcess);
-    else if (nProcess > 0)
+    // The opener tells at once when it found no program. Without a desktop it stays as long as the one it found.
+    const bool bEnded = nProcess > 0 && application.IsEmpty() && WaitForProgram(nProcess, OPENER_TIME, nResult);
+    if (nProcess > 0 && !bEnded)
         GetDetachedPrograms().Add(nProcess);
     if (pResult)
         *pResult = nResult;

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 pid_t SpawnProgram(const std::vector<std::string>& words, int nOutput)
@@ -46,6 +47,17 @@ int WaitForProgram(pid_t nProcess)
         if (errno != EINTR)
             return -1;
     return nStatus;
+}
+
+bool WaitForProgram(pid_t nProcess, std::chrono::milliseconds limit, int& nStatus)
+{
+    const auto end = std::chrono::steady_clock::now() + limit;
+    pid_t nEnded;
+    while ((nEnded = waitpid(nProcess, &nStatus, WNOHANG)) == 0 && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (nEnded < 0)
+        nStatus = -1;
+    return nEnded != 0;
 }
 
 static void ReadToEnd(int nFile, std::string& output)

@@ -27,6 +27,8 @@ TEST_F(Buttons, TellTheirOwnerOnceForEachClick)
     gallery.Click("Disabled");
     EXPECT_TRUE(gallery.WaitForLine("Plain 70"));
     EXPECT_EQ(gallery.CountLines("Plain 70", 300ms), 2);
+    TestScreen::Run("xdotool keydown Return sleep 1 keyup Return");   // which repeats
+    EXPECT_EQ(gallery.CountLines("Plain 70", 300ms), 3);
     EXPECT_EQ(gallery.CountLines("Disabled 70", 0ms), 0);
     EXPECT_EQ(gallery.CountLines(" 73 ", 0ms), 0);
 }

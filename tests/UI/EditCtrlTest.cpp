@@ -87,6 +87,13 @@ TEST_F(EditCtrl, KeysChangeTheText)
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Z', true, true}}, L"", L"ab"},
         {L"abc", {{KEY_ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
+        // A letter with its marks is one.
+        {L"Cafe\u0301 au lait",
+         {{KEY_HOME}, {KEY_RIGHT}, {KEY_RIGHT}, {KEY_RIGHT}, {KEY_RIGHT}},
+         L"s",
+         L"Cafe\u0301s au lait"},
+        {L"Cafe\u0301", {{KEY_BACKSPACE}}, L"", L"Caf"},
+        {L"e\u0301te\u0301", {{KEY_HOME}, {KEY_DELETE}}, L"", L"te\u0301"},
         // Whoever has the keyboard can type, whatever came before.
         {L"one", {{KEY_DOWN}}, L"d", L"oned"},
         {L"one", {{KEY_ESCAPE}}, L"d", L"oned"},
@@ -176,6 +183,9 @@ TEST_F(EditCtrl, RefusesWhatItMayNotHold)
     edit->SelectAll();
     edit->InsertText(L"123", false, 0, 0);   // takes the place of what is selected
     EXPECT_EQ(edit->GetWindowText(), L"123");
+    edit->InsertText(L"\t\t\t", false, 0, 0);
+    EXPECT_EQ(edit->GetWindowText(), L"123  ");
+    edit->SetText(L"123", KxEditCtrl::SILENT, false);
 
     edit->m_bValidate = true;
     EXPECT_FALSE(edit->InsertText(L"-", false, 0, 0));
@@ -257,6 +267,18 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     for (int n = 0; n < 20; n++)
         edit->ProcessKey(KEY_BACKSPACE, false, false);
     EXPECT_EQ(edit->GetWindowText(), L"");
+}
+
+TEST_F(EditCtrl, AMaximumLengthCountsWhatIsSeen)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(false, L"");
+    edit->m_nMaximumLength = 5;
+    edit->SetMarkupText(L"ab<i>cd</i>");
+    edit->Focus(0);
+    edit->m_selection.m_caret.m_nOffset = edit->m_selection.m_anchor.m_nOffset = 2;
+    edit->ToggleBold();
+    Type(*edit.Get(), L"<>");
+    EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), L"ab<b>&lt;</b><i>cd</i>");
 }
 
 // Where in the text that is seen a place of the mark-up lies.

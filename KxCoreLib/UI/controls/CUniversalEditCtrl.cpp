@@ -246,11 +246,10 @@ bool CUniversalEditCtrl::ShowEditor(const KxRect& rect, bool bGrowToPreferred, b
         place.right = std::max(place.right, place.left + size.cx);
         place.bottom = std::max(place.bottom, place.top + size.cy);
     }
-    const KxWndDeleteProbe probe(this);
     SetWindowPos(place, SHOW_INACTIVE, {});
-    if (bFocus && probe.IsWindow())
+    if (bFocus && IsWindow())
         SetFocus();
-    if (bFocus && probe.IsWindow() && m_bDropDownOnShow)
+    if (bFocus && IsWindow() && m_bDropDownOnShow)
         m_combo->ShowDropDown(true, -1);
     return true;
 }
@@ -272,11 +271,9 @@ void CUniversalEditCtrl::OnSize(CLayoutHelper* pLayout)
 
 void CUniversalEditCtrl::SetFocus()
 {
-    const KxWndDeleteProbe probe(this);
     m_bMovingFocus = true;
     KxControlsWnd::SetFocus();
-    if (!probe.IsDeleted())
-        m_bMovingFocus = false;
+    m_bMovingFocus = false;
 }
 
 void CUniversalEditCtrl::OnSetFocus(const KxWndPtr& /*previous*/)

@@ -111,10 +111,8 @@ void KxButtonBase::UpdateHoverFromPoint(const KxPoint& point)
 
 void KxButtonBase::OnMouseOver(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     KxControlWnd::OnMouseOver(point);
-    if (probe.IsWindow())
-        UpdateHoverFromPoint(point);
+    UpdateHoverFromPoint(point);
 }
 
 void KxButtonBase::InvalidateIfClickable()
@@ -141,20 +139,20 @@ void KxButtonBase::OnSetFocus(const KxWndPtr& /*previous*/)
 
 void KxButtonBase::OnKillFocus(const KxWndPtr& /*next*/)
 {
+    m_nHeldKey = 0;
     InvalidateIfClickable();
 }
 
 int64_t KxButtonBase::OnLButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (!probe.IsWindow() || !HitTestClient(point, 3))
+    if (!IsWindow() || !HitTestClient(point, 3))
         return nResult;
     m_bMouseDown = true;
     if (IsTabStop())
         SetFocus();
-    if (!probe.IsWindow())   // somebody lost the focus and answered by closing the
-                             // window
+    if (!IsWindow())   // somebody lost the focus and answered by closing the
+                       // window
         return nResult;
     SetCapture();
     m_nRepeatCount = 0;
@@ -170,9 +168,8 @@ int64_t KxButtonBase::OnTimer(uint32_t nId)
         return KxControlWnd::OnTimer(nId);
     KillTimer(TIMER_REPEAT);
     m_nRepeatCount++;
-    KxWndDeleteProbe probe(this);
     OnAutoRepeat();
-    if (probe.IsWindow() && m_bMouseDown && m_nRepeatInterval >= 1)
+    if (IsWindow() && m_bMouseDown && m_nRepeatInterval >= 1)
         SetTimer(TIMER_REPEAT, uint32_t(m_nRepeatInterval));
     return 0;
 }
@@ -188,9 +185,8 @@ int64_t KxButtonBase::OnLButtonUp(const KxPoint& point)
         if (std::exchange(m_nRepeatCount, 0) != 0)
         {
             OnClickCancel();
-            KxWndDeleteProbe probe(this);
             OnAutoRepeat();
-            if (!probe.IsWindow())
+            if (!IsWindow())
                 return 0;
         }
     }
@@ -199,18 +195,16 @@ int64_t KxButtonBase::OnLButtonUp(const KxPoint& point)
 
 int64_t KxButtonBase::OnMButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnMButtonUp(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         Notify(NOTIFY_MIDDLE_BUTTON_UP);
     return nResult;
 }
 
 int64_t KxButtonBase::OnRButtonUp(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnRButtonUp(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         Notify(NOTIFY_RIGHT_BUTTON_UP);
     return nResult;
 }
@@ -257,13 +251,19 @@ void KxButtonBase::OnHover(int64_t nItem)
 
 int64_t KxButtonBase::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    KxWndDeleteProbe probe(this);
+    const bool bRepeated = std::exchange(m_nHeldKey, nKey) == nKey;
     const int64_t nResult = KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
-    if (!probe.IsWindow() || !IsClickable())
+    if (bRepeated || !IsWindow() || !IsClickable())
         return nResult;
     if (nKey == KEY_RETURN || (nKey == KEY_SPACE && IsSpaceClickable() && HostLeavesSpaceToButtons()))
         Click();
     return nResult;
+}
+
+int64_t KxButtonBase::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    m_nHeldKey = 0;
+    return KxControlWnd::OnKeyUp(nKey, nRepeat, nFlags);
 }
 
 bool KxButtonBase::GetWantsSpecialKey(uint32_t nKeysym)

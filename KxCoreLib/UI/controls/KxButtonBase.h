@@ -48,6 +48,7 @@ public:
     void OnLClick(const KxPoint& point) override;
     void OnLDoubleClick(const KxPoint& point) override;
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
+    int64_t OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     void OnSetFocus(const KxWndPtr& previous) override;
     void OnKillFocus(const KxWndPtr& next) override;
     int OnGetCursor(const KxPoint& point) override;
@@ -82,6 +83,7 @@ private:
     int64_t GetHoverId() const { return reinterpret_cast<int64_t>(this); }
 
     bool m_bMouseDown = false;   // and the control holds the capture
+    uint32_t m_nHeldKey = 0;     // repeats while it is down, and clicks once
     bool m_bPushed = false;
     bool m_bHot = false;
     int m_nRepeatDelay = -1;

@@ -203,13 +203,10 @@ void KxComboBox::GetSelectedValues(KxStringArray& values)
 
 void KxComboBox::UpdateText()
 {
-    const KxWndDeleteProbe probe(this);
     if (!m_bUpdatingText)
     {
         m_bUpdatingText = true;
         SetText(GetSelectionText(), NORMAL, false);
-        if (probe.IsDeleted())
-            return;
         m_bUpdatingText = false;
     }
     Redraw();
@@ -239,27 +236,28 @@ bool KxComboBox::ShowDropDown(bool bShow, int nKey)
 
 bool KxComboBox::RunDropDown(int nKey)
 {
-    const KxWndDeleteProbe probe(this);
     const KxString before = GetSelectionText();
     m_bDropDownOpen = true;   // before the focus moves: it must not end the editing
     SetFocus();
-    if (probe.IsWindow() && m_pSuggestion)
+    if (IsWindow() && m_pSuggestion)
         m_pSuggestion->HidePopup();
-    if (probe.IsWindow())
+    if (IsWindow())
     {
         Redraw();
         Notify(NOTIFY_DROP_DOWN_OPENING);
     }
-    bool bOwnerGone = !probe.IsWindow();
+    bool bOwnerGone = !IsWindow();
     if (!bOwnerGone)
         m_pController->ShowDropDown(nKey, GetWindowRect(), bOwnerGone, true);
-    if (bOwnerGone || !probe.IsWindow())
+    if (bOwnerGone || !IsWindow())
         return false;
 
-    UpdateText();
-    if (probe.IsWindow() && GetSelectionText() != before)
+    const bool bChanged = GetSelectionText() != before;
+    if (bChanged)   // else what was typed stays as it is
+        UpdateText();
+    if (bChanged && IsWindow())
         Notify(NOTIFY_DROP_DOWN_CHANGED);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return false;
     if (m_pSuggestion)
         m_pSuggestion->HidePopup();
@@ -272,16 +270,16 @@ bool KxComboBox::RunDropDown(int nKey)
         SetFocus();
     else if (!HasFocusOrDropDown(true))
         OnKillFocus(focus);
-    if (probe.IsWindow() && !m_bListStyle)
+    if (IsWindow() && !m_bListStyle)
     {
         MoveCaretToEnd();
         Focus(0);
     }
-    if (probe.IsWindow())
+    if (IsWindow())
         Notify(NOTIFY_DROP_DOWN_CLOSED);
-    if (probe.IsWindow() && m_bListStyle && !IsKeyDown(KEY_TAB))
+    if (IsWindow() && m_bListStyle && !IsKeyDown(KEY_TAB))
         Notify(NOTIFY_ACCEPTED);
-    return probe.IsWindow();
+    return IsWindow();
 }
 
 bool KxComboBox::ToggleDropDown()
@@ -346,9 +344,8 @@ void KxComboBox::UpdateHoverFromPoint(const KxPoint& point)
 
 void KxComboBox::OnClick(const KxPoint& point, int nButton, int nCount)
 {
-    const KxWndDeleteProbe probe(this);
     KxEditCtrl::OnClick(point, nButton, nCount);
-    if (probe.IsWindow() && m_bListStyle && nButton == 1 && m_closeTimer.GetElapsedMs() > CLICK_REST)
+    if (IsWindow() && m_bListStyle && nButton == 1 && m_closeTimer.GetElapsedMs() > CLICK_REST)
         ToggleDropDown();
 }
 

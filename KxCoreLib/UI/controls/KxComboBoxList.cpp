@@ -31,7 +31,7 @@ bool KxComboBoxList::ProcessKey(uint32_t nKey, bool bFromChar)
         return true;
     case KEY_TAB:
         m_pController->EndMenu(true);
-        SendKeyStroke(KEY_TAB);   // and the focus moves on
+        m_pController->PressInOwner(KEY_TAB);   // and the focus moves on
         return true;
     case KEY_RIGHT:
         if (nRow >= 0 && m_pController->m_bMultipleSelection)
@@ -47,9 +47,8 @@ bool KxComboBoxList::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxComboBoxList::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     const bool bUsed = KxListReportCtrl::ProcessClick(pItem, point);
-    if (probe.IsWindow() && pItem && !m_pController->m_bMultipleSelection)
+    if (IsWindow() && pItem && !m_pController->m_bMultipleSelection)
         m_pController->EndMenu(true);
     return bUsed;
 }

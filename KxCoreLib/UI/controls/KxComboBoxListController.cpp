@@ -194,6 +194,12 @@ void KxComboBoxListController::EndMenu(bool bApply)
     ClosePopup();
 }
 
+// The key comes when the list is closed.
+void KxComboBoxListController::PressInOwner(uint32_t nKey)
+{
+    SendKeyStroke(nKey, m_pOwner->GetTopLevelWindow()->GetHandle());
+}
+
 // Takes the choice of a row out of a history for good.
 void KxComboBoxListController::RemoveChoice(int nRow)
 {

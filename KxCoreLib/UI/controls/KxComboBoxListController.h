@@ -41,6 +41,7 @@ private:
     void FillList();
     int GetWidestText();
     void EndMenu(bool bApply);
+    void PressInOwner(uint32_t nKey);
     void RemoveChoice(int nRow);
 
     KxComboBoxList* m_pList = nullptr;   // while it is dropped down

@@ -230,7 +230,6 @@ void KxFilenameWnd::Browse()
     IKxDialogService* pDialogs = KxTools::GetDialogService();
     if (!pDialogs)
         return;
-    const KxWndDeleteProbe probe(this);
     const KxFilename name = GetFilename();
     const unsigned long nOwner = GetNativeParent(false).GetHandle();
     KxString chosen;
@@ -252,6 +251,6 @@ void KxFilenameWnd::Browse()
     default:
         break;
     }
-    if (!chosen.IsEmpty() && probe.IsWindow())
+    if (!chosen.IsEmpty() && IsWindow())
         SetFilename(KxFilename::FromPath(chosen));
 }

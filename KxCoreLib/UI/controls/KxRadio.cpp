@@ -100,9 +100,8 @@ bool KxRadio::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*
 
 int64_t KxRadio::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxButtonBase::OnKeyDown(nKey, nRepeat, nFlags);
-    if (probe.IsWindow() && m_pGroup && (nKey == KEY_UP || nKey == KEY_DOWN))
+    if (IsWindow() && m_pGroup && (nKey == KEY_UP || nKey == KEY_DOWN))
         m_pGroup->MoveSelection(nKey == KEY_DOWN);
     return nResult;
 }

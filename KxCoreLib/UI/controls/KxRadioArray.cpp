@@ -8,7 +8,10 @@ static constexpr int DESCRIPTION_INDENT = 20;
 
 KxRadioArray::KxRadioArray(KxCompositeWnd* pOwner) : m_pOwner(pOwner) {}
 
-KxRadioArray::~KxRadioArray() = default;
+KxRadioArray::~KxRadioArray()
+{
+    Clear();
+}
 
 KxTypedWndPtr<KxRadio> KxRadioArray::Add(const KxString& text, const KxString& value, const KxString& description)
 {
@@ -25,6 +28,9 @@ KxTypedWndPtr<KxRadio> KxRadioArray::Add(const KxString& text, const KxString& v
 
 void KxRadioArray::Clear()
 {
+    for (const KxTypedWndPtr<KxRadio>* pRadio : m_radios)
+        if (pRadio->IsValid())
+            (*pRadio)->LeaveGroup();
     m_radios.RemoveAll();
     m_descriptions.RemoveAll();
     m_values.RemoveAll();

@@ -146,11 +146,10 @@ int KxScrollbar::HitTestAction(KxPoint point)
 
 int64_t KxScrollbar::OnLButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     SetCapture();
     if (m_target.IsWindow() && m_target->HasFocusInside())
         SetFocus();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return 0;
     m_nAction = HitTestAction(point);
     m_bTracking = true;
@@ -160,7 +159,7 @@ int64_t KxScrollbar::OnLButtonDown(const KxPoint& point)
         SetTimer(TIMER_ARROW, 350);
     Redraw();
     Step(point, true);
-    return probe.IsWindow() ? KxControlWnd::OnLButtonDown(point) : 0;
+    return IsWindow() ? KxControlWnd::OnLButtonDown(point) : 0;
 }
 
 int64_t KxScrollbar::OnLButtonUp(const KxPoint& point)
@@ -171,10 +170,9 @@ int64_t KxScrollbar::OnLButtonUp(const KxPoint& point)
     m_bTracking = false;
     m_nAction = NONE;
     Redraw();
-    KxWndDeleteProbe probe(this);
     if (IsFocused() && m_target.IsWindow())
         m_target->SetFocus();
-    return probe.IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
+    return IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
 }
 
 int64_t KxScrollbar::OnTimer(uint32_t nId)
@@ -204,10 +202,9 @@ void KxScrollbar::OnMouseOver(const KxPoint& point)
 {
     if (m_bEnlargeOnHover && !m_bEnlarged)
         SetTimer(TIMER_ENLARGE, 250);
-    KxWndDeleteProbe probe(this);
     if (m_bTracking && m_nAction == DRAG_THUMB)
         Step(GetCursorClientPos(this), false);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     Redraw();
     KxControlWnd::OnMouseOver(point);
@@ -234,10 +231,7 @@ bool KxScrollbar::OnWheel(int nDelta)
         return false;
     m_nAction = nDelta < 1 ? WHEEL_FORWARD : WHEEL_BACK;
     m_fStepScale = float(std::abs(nDelta)) / WHEEL_NOTCH;
-    KxWndDeleteProbe probe(this);
     const bool bMoved = Step({}, true);
-    if (probe.IsDeleted())
-        return bMoved;
     m_nAction = NONE;
     m_fStepScale = 1;
     return bMoved;

@@ -105,9 +105,8 @@ void KxSlider::StepValue(bool bCommit, double fDelta)
 
 void KxSlider::NotifyCommitted()
 {
-    KxWndDeleteProbe probe(this);
     OnValueChanged(true);
-    if (probe.IsWindow())
+    if (IsWindow())
         Notify(NOTIFY_SLIDER_COMMITTED);
 }
 
@@ -153,24 +152,22 @@ bool KxSlider::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 
 int64_t KxSlider::OnLButtonDown(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return nResult;
     SetCapture();
     m_model.OnButtonDown(point);
     if (m_bFocusOnClick)
         SetFocus();
-    if (probe.IsWindow())
+    if (IsWindow())
         OnValueChanged(true);
     return nResult;
 }
 
 void KxSlider::OnMouseOver(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     KxControlWnd::OnMouseOver(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     if (!IsDragging())
     {
@@ -179,20 +176,19 @@ void KxSlider::OnMouseOver(const KxPoint& point)
     }
     m_model.SetValueFromPoint(point, true);
     OnValueChanged(true);
-    if (probe.IsWindow())
+    if (IsWindow())
         UpdateWindow();
 }
 
 int64_t KxSlider::OnLButtonUp(const KxPoint& point)
 {
     ReleaseCapture();
-    KxWndDeleteProbe probe(this);
     if (IsDragging())
     {
         m_model.OnButtonUp(point);
         NotifyCommitted();
     }
-    return probe.IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
+    return IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
 }
 
 void KxSlider::OnMouseLeave()
@@ -205,9 +201,8 @@ void KxSlider::OnLDoubleClick(const KxPoint& /*point*/) {}
 
 int64_t KxSlider::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnMouseWheel(nDelta, point);
-    if (probe.IsWindow())
+    if (IsWindow())
         Step((IsVertical() ? -nDelta : nDelta) / WHEEL_NOTCH);
     return nResult;
 }

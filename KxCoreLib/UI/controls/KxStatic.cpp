@@ -1,10 +1,9 @@
 #include "KxCoreLib/UI/controls/KxStatic.h"
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/KxOpenLink.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
-#include "KxCoreLib/formats/KxBrowser.h"
 #include "KxCoreLib/system/KxImageApp.h"
-#include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
@@ -58,7 +57,7 @@ bool KxStatic::IsTextClipped()
     if (m_textRect.IsEmpty())
         return false;
     const KxRect client = GetClientRect();
-    return m_nFormat & RIGHT ? m_textRect.left <= client.left : m_textRect.right >= client.GetWidth();
+    return m_nFormat & KX_TEXT_RIGHT ? m_textRect.left <= client.left : m_textRect.right >= client.GetWidth();
 }
 
 void KxStatic::Click()
@@ -70,10 +69,7 @@ void KxStatic::Click()
     }
     if (m_nType != HYPERLINK)
         return;
-    if (OpenURLInBrowser(m_url))
-        Redraw();
-    else
-        KxMessageBox(Translate(L"Can't open link:\r\n\r\n") + m_url, Translate(L"Information"), {}, false, false);
+    OpenLink(m_url);
 }
 
 uint32_t KxStatic::GetColor() const
@@ -124,12 +120,12 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
     }
 
     uint32_t nFormat = m_nFormat | nExtraFormat | TEXT_FORMAT | (m_nLines == 1 ? KX_TEXT_ONE_LINE : 0u);
-    if (!(nFormat & (MIDDLE | TOP)) && text.FindChar(L'\n') < 0)
+    if (!(nFormat & (KX_TEXT_MIDDLE | KX_TEXT_BOTTOM)) && text.FindChar(L'\n') < 0)
     {
         // One line stands in the middle of a box that has no room for two.
         const int nLineHeight = pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy;
         if (std::lround(nLineHeight * 1.9) >= bounds.GetHeight())
-            nFormat |= MIDDLE;
+            nFormat |= KX_TEXT_MIDDLE;
     }
     pImage->DrawText(text, &bounds, nColor, GetFont(), nFormat, -1);
 

@@ -12,14 +12,6 @@ public:
         CLICKABLE,
         HYPERLINK,
     };
-    // What the image library takes for texts.
-    enum Format : unsigned
-    {
-        CENTER = 0x1,
-        RIGHT = 0x2,
-        MIDDLE = 0x4,
-        TOP = 0x8,
-    };
     enum Option : unsigned
     {
         FRAMED = 0x1,
@@ -53,7 +45,7 @@ public:
     using KxControlWnd::Create;
     virtual bool Create(const KxWndPtr& parent, const KxString& text);
 
-    unsigned m_nFormat = 0;
+    uint32_t m_nFormat = 0;   // of KxTextFormat
     unsigned m_nOptions = 0;
     int m_nLines = -1;   // 1: one line; more: so many high; else as the text needs
     KxString m_url;

@@ -251,9 +251,8 @@ void KxTabCtrl::OnMouseLeave()
 
 int64_t KxTabCtrl::OnLButtonDown(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         m_nPressedTab = TabFromPoint(point);
     return nResult;
 }
@@ -268,9 +267,8 @@ void KxTabCtrl::OnLClick(const KxPoint& point)
 
 int64_t KxTabCtrl::OnMButtonUp(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnMButtonUp(point);
-    const int nTab = probe.IsWindow() ? TabFromPoint(point) : -1;
+    const int nTab = IsWindow() ? TabFromPoint(point) : -1;
     if (nTab >= 0)
         Notify(NOTIFY_TAB_MIDDLE_BUTTON_UP, false, uint64_t(nTab));
     return nResult;
@@ -278,9 +276,8 @@ int64_t KxTabCtrl::OnMButtonUp(const KxPoint& point)
 
 int64_t KxTabCtrl::OnRButtonUp(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     const int64_t nResult = KxControlWnd::OnRButtonUp(point);
-    const int nTab = probe.IsWindow() ? TabFromPoint(point) : -1;
+    const int nTab = IsWindow() ? TabFromPoint(point) : -1;
     if (nTab >= 0)
         Notify(NOTIFY_TAB_RIGHT_BUTTON_UP, false, uint64_t(nTab));
     return nResult;
@@ -314,7 +311,6 @@ void KxTabCtrl::OnCloseButtonClick(KxCallbackParams& params)
 
 void KxTabCtrl::OnCloseButtonRightClick(KxCallbackParams& params)
 {
-    const KxWndDeleteProbe probe(this);
     const int nKept = FindWindow(m_closeButtons, params.m_pWindow);
     KxNumberArray<int> others;
     bool bLocked = false;
@@ -328,9 +324,9 @@ void KxTabCtrl::OnCloseButtonRightClick(KxCallbackParams& params)
         KxMessageBoxEx(Translate(L"There are locked tabs.  Do you really want to close all other tabs?"),
                        Translate(L"Confirm Action"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") != int(ID_YES))
         return;
-    if (probe.IsWindow() && nKept >= 0)
+    if (IsWindow() && nKept >= 0)
         SetCurSel(nKept, false, true);
     others.Add(-1);
-    if (probe.IsWindow())
+    if (IsWindow())
         Notify(NOTIFY_TAB_CLOSE_OTHERS, false, reinterpret_cast<uint64_t>(others.GetData()));
 }

@@ -126,6 +126,9 @@ void SendKeyEvent(uint32_t nKeysym, uint32_t nFlags, unsigned long nWindow)
     event.xkey.x = event.xkey.y = event.xkey.x_root = event.xkey.y_root = 1;
     event.xkey.keycode = XKeysymToKeycode(pDisplay, nKeysym);
     event.xkey.same_screen = true;
+    Window nUnused;   // with the modifiers that are held
+    XQueryPointer(pDisplay, event.xkey.root, &nUnused, &nUnused, &event.xkey.x_root, &event.xkey.y_root, &event.xkey.x,
+                  &event.xkey.y, &event.xkey.state);
     const auto Send = [&](int nType, long nMask)
     {
         event.type = nType;

@@ -32,33 +32,59 @@ static void RemoveComments(KxString& markup)
     }
 }
 
-// Cut to the room that there is, and brought into the form in which the content is held. False when the text may not
+// What is seen of it; a line break is one character.
+static int CountCharacters(KxEditCtrlData& data, bool bSelectionOnly)
+{
+    KxString text = data.GetText(bSelectionOnly, KxEditCtrlData::PLAIN);
+    text.Replace(L"\r\n", L"\n");
+    return text.GetLength();
+}
+
+// The first characters of mark-up, and all of its tags.
+static KxString CutMarkup(KxEditCtrlData& data, const KxString& markup, int nCharacters)
+{
+    KxString kept;
+    KxEditCtrlTagStack tags(&data);
+    KxEditCtrlSymbol symbol;
+    wchar_t character;
+    for (int n = 0, nStart = 0; n < markup.GetLength(); nStart = n)
+    {
+        data.ReadSymbol(tags, markup, n, character, symbol);
+        if (!character || nCharacters-- > 0)
+            kept += markup.Mid(nStart, n - nStart);
+    }
+    return kept;
+}
+
+// Brought into the form in which the content is held, and cut to the room that there is. False when the text may not
 // be inserted.
 bool KxEditCtrlData::NormalizeInsertedText(KxString& text, int nMode)
 {
-    if (m_nMaximumLength > 0)
-    {
-        const int nReplaced = m_selection.HasSelection() ? GetText(true, PLAIN).GetLength() : 0;
-        const int nRoom = m_nMaximumLength - (GetText(false, PLAIN).GetLength() - nReplaced);
-        text = text.Left(std::max(nRoom, 0));
-    }
+    const bool bMarkup = m_bMarkup && nMode == INSERT_MARKUP;
     text.Replace(L"\r\n", L"\n");
     text.Replace(L"\r", L"\n");
-    if (m_bMarkup && nMode == INSERT_MARKUP)
+    if (bMarkup)
     {
         text.Replace(L"<br>", L"<br />", false);
         text.Replace(L"<br >", L"<br />", false);
         text.Replace(L"\t", L" ");
         RemoveComments(text);
     }
-    else if (m_bMarkup)
-        text.EncodeEntities(8 | 16);   // quotes and control characters too
-    if (!m_bMultiLine || (m_bMarkup && nMode == INSERT_MARKUP))
+    if (!m_bMultiLine || bMarkup)
         text.Replace(L"\n", L" ");
-    else if (m_bMarkup)
-        text.Replace(L"\n", L"<br />");
     if (!m_bKeepTabs)
         text.Replace(L"\t", L"    ");
+    if (m_nMaximumLength > 0)
+    {
+        const int nReplaced = m_selection.HasSelection() ? CountCharacters(*this, true) : 0;
+        const int nRoom = std::max(m_nMaximumLength - CountCharacters(*this, false) + nReplaced, 0);
+        text = bMarkup ? CutMarkup(*this, text, nRoom) : text.Left(nRoom);
+    }
+    if (m_bMarkup && !bMarkup)
+    {
+        text.EncodeEntities(8 | 16);   // quotes and control characters too
+        text.Replace(L"\n", L"<br />");
+    }
     return IsAccepted(*this, text);
 }
 

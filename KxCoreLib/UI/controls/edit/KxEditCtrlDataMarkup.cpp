@@ -1,6 +1,6 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 
-#include "KxCoreLib/formats/KxBrowser.h"
+#include "KxCoreLib/UI/controls/KxOpenLink.h"
 
 #include <algorithm>
 
@@ -208,5 +208,5 @@ void KxEditCtrlData::SetMarkupText(const KxString& text)
 bool KxEditCtrlData::OnLinkClick(KxPoint /*point*/, int /*nReserved*/, KxEditCtrlTagStack& tags)
 {
     const int nLink = tags.FindOpenTag(L"a");
-    return nLink >= 0 && OpenURLInBrowser(tags.m_open[nLink]->GetAttribute(L"href"));
+    return nLink >= 0 && OpenLink(tags.m_open[nLink]->GetAttribute(L"href"));
 }

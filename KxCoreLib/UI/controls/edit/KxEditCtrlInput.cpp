@@ -85,7 +85,11 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
     KxPoint point = m_caretRect.GetTopLeft();
     ClientToScreen(point);
     KxMenuInfoEx chosen;
+    manager.m_chHeld = character;
     TrackMenu(manager, point, chosen);
+    m_nLastCharacter = 0;   // the menu heard the key's release
+    if (manager.m_chHeld != character && IsWindow())
+        InsertText(KxString(manager.m_chHeld), false, 0, 0);
     if (chosen.m_nID < FIRST_ACCENT)
         return false;
     character = alternatives[chosen.m_nID - FIRST_ACCENT];

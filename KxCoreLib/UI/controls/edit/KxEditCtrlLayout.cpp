@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 #include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/text/KxCombiningMark.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 
@@ -129,14 +130,16 @@ IKxFont* KxEditCtrlLayout::GetFormatFont(int nFormat) const
     return pFont ? pFont : m_pOwner->GetFont();
 }
 
-static KxSize MeasureCharacter(wchar_t character, IKxFont* pFont)
+static KxSize MeasureText(const wchar_t* pText, IKxFont* pFont)
 {
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pFonts)
-        return {};
+    return pFonts ? pFonts->GetTextExtent(pText, pFont, KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX) : KxSize{};
+}
+
+static KxSize MeasureCharacter(wchar_t character, IKxFont* pFont)
+{
     const wchar_t text[] = {character, 0};
-    const wchar_t* pText = character == '\t' ? L"    " : character == '\n' ? L" " : text;
-    return pFonts->GetTextExtent(pText, pFont, KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX);
+    return MeasureText(character == '\t' ? L"    " : character == '\n' ? L" " : text, pFont);
 }
 
 KxSize KxEditCtrlLayout::Measure(wchar_t character, int nFormat)
@@ -167,11 +170,39 @@ void KxEditCtrlLayout::ForgetSizes()
     m_laidOutText.Empty();
 }
 
+// What stands before the last piece of a changed paragraph may be anything, but then a line break.
+bool KxEditCtrlLayout::IsMarkOfLast(wchar_t character, int nIndex) const
+{
+    if (!IsCombiningMark(character) || m_pOwner->m_bPassword || m_pieces.empty())
+        return false;
+    const KxEditCtrlTextDrawPiece& last = m_pieces.back();
+    return last.m_nToken == m_nToken && last.m_nIndex >= 0 && last.m_nIndex < nIndex && last.m_character > ' ';
+}
+
+KxString KxEditCtrlLayout::GetLetter(const KxEditCtrlTextDrawPiece& piece) const
+{
+    KxString letter(m_pOwner->m_bPassword ? L'*' : piece.m_character);
+    const KxEditCtrlTextDrawPiece* pEnd = m_pieces.data() + m_pieces.size();
+    for (const auto* p = &piece + 1; p < pEnd && (p->m_nFlags & KxEditCtrlTextDrawPiece::MARK); p++)
+        letter.AppendChar(p->m_character);
+    return letter;
+}
+
 void KxEditCtrlLayout::AddPiece(wchar_t character, int nIndex, int nFormat, unsigned nFlags, int nTagPosition)
 {
-    const KxSize size = Measure(character, nFormat);
+    const bool bMark = IsMarkOfLast(character, nIndex);
+    const KxSize size = bMark ? KxSize{} : Measure(character, nFormat);
+    if (bMark)
+        nFlags |= KxEditCtrlTextDrawPiece::MARK;
     m_pieces.push_back({character, m_nToken, nIndex, nTagPosition, 0, 0, uint16_t(std::clamp(size.cx, 0, 0xFFFF)),
                         uint16_t(std::clamp(size.cy, 0, 0xFFFF)), uint16_t(nFlags), uint16_t(nFormat)});
+    if (!bMark)
+        return;
+    auto letter = m_pieces.end() - 2;
+    while (letter->m_nFlags & KxEditCtrlTextDrawPiece::MARK)
+        letter--;
+    const int nWidth = MeasureText(GetLetter(*letter), GetFormatFont(letter->m_nFormat)).cx;
+    letter->m_nWidth = uint16_t(std::clamp(nWidth, 0, 0xFFFF));
 }
 
 int KxEditCtrlLayout::AddFormat(int nSizePercent, int nWeightPercent, bool bItalic, int nColor, uint32_t nFlags)

@@ -33,6 +33,7 @@ struct KxEditCtrlTextDrawPiece
         MISSPELLED = 0x04,
         LINK = 0x08,
         WEBSITE = 0x10,   // inside a field of that name
+        MARK = 0x20,      // drawn with the letter before it
     };
 
     wchar_t m_character;   // 0 draws nothing
@@ -95,6 +96,8 @@ private:
     void NewLine();
     void CenterLine();
     KxSize Measure(wchar_t character, int nFormat);
+    bool IsMarkOfLast(wchar_t character, int nIndex) const;
+    KxString GetLetter(const KxEditCtrlTextDrawPiece& piece) const;   // with its marks
     IKxFont* GetFormatFont(int nFormat) const;
     void FindHotLink(KxPoint mouse, int& nFirst, int& nLast) const;
     void CheckSpelling(KxEditCtrlTextDrawPiece& piece);

@@ -114,7 +114,7 @@ void KxEditCtrlLayout::DrawPiece(const KxEditCtrlTextDrawPiece& piece, CGDIBuffe
     const KxRect rect{nLeft, line.top, nLeft + piece.m_nWidth, line.bottom};
     const KxEditCtrlData::CColors& colors = m_pOwner->m_colors;
     IKxImage* pImage = pBuffer->GetImage();
-    if (piece.m_character)
+    if (piece.m_character && !(piece.m_nFlags & KxEditCtrlTextDrawPiece::MARK))
     {
         const KxEditCtrlTextDrawFormat& format = *m_formats[piece.m_nFormat];
         int nColor = format.m_nColor != -1 ? format.m_nColor : colors.m_nText;
@@ -125,11 +125,10 @@ void KxEditCtrlLayout::DrawPiece(const KxEditCtrlTextDrawPiece& piece, CGDIBuffe
         }
         else if (bHot)
             nColor = colors.m_nLinkHover;
-        const wchar_t text[] = {m_pOwner->m_bPassword ? L'*' : piece.m_character, 0};
         KxRect textRect = rect;
-        if (text[0] != ' ' && text[0] != '\t' && text[0] != '\n')
-            pImage->DrawText(text, &textRect, uint32_t(nColor), GetFormatFont(piece.m_nFormat),
-                             KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | KX_TEXT_PLAIN | format.m_nFlags, 1);
+        if (piece.m_character != ' ' && piece.m_character != '\t' && piece.m_character != '\n')
+            pImage->DrawText(GetLetter(piece), &textRect, uint32_t(nColor), GetFormatFont(piece.m_nFormat),
+                             KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | KX_TEXT_PLAIN | format.m_nFlags, -1);
     }
     if (piece.m_nFlags & KxEditCtrlTextDrawPiece::MISSPELLED)
         for (int x = rect.left + (rect.left & 1); x < rect.right; x += 2)

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlPosition.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
+#include "KxCoreLib/text/KxCombiningMark.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -22,8 +23,9 @@ public:
         wchar_t character;
         KxEditCtrlSymbol symbol;
         m_data.ReadSymbol(m_tags, m_markup, nOffset, character, symbol);
-        return character || (!m_bOverFields && symbol.m_nKind >= KxEditCtrlSymbol::CLOSING_TAG &&
-                             TextEqualsNoCase(symbol.m_name, L"f"));
+        return (character && !IsCombiningMark(character)) ||
+               (!m_bOverFields && symbol.m_nKind >= KxEditCtrlSymbol::CLOSING_TAG &&
+                TextEqualsNoCase(symbol.m_name, L"f"));
     }
     int GetNext(int nOffset)
     {
@@ -57,7 +59,10 @@ bool KxEditCtrlPosition::Step(int nDirection, unsigned nFlags)
         return false;
     if (!m_pOwner->m_bMarkup || (nFlags & PLAIN_STEP))
     {
-        m_nOffset = std::clamp(m_nOffset + (nDirection > 0 ? 1 : -1), 0, GetTokenLength());
+        const KxString text = GetTokenText();
+        do
+            m_nOffset = std::clamp(m_nOffset + (nDirection > 0 ? 1 : -1), 0, text.GetLength());
+        while (m_nOffset > 0 && IsCombiningMark(text[m_nOffset]));   // the end of the text is none
         return true;
     }
     const KxString markup = GetTokenText();
@@ -225,7 +230,8 @@ static int FindNearestPiece(const KxEditCtrlLayout& layout, int nLine, int x, bo
     {
         const KxEditCtrlTextDrawPiece& piece = layout.m_pieces[size_t(n)];
         const int nDistance = std::abs(2 * x - piece.m_nX - piece.GetRight());
-        if (piece.m_nLine != nLine || (piece.m_nIndex < 0 && !bAllPieces) || (nFound >= 0 && nDistance >= nBest))
+        if (piece.m_nLine != nLine || (piece.m_nIndex < 0 && !bAllPieces) || (nFound >= 0 && nDistance >= nBest) ||
+            (piece.m_nFlags & KxEditCtrlTextDrawPiece::MARK))
             continue;
         nFound = n;
         nBest = nDistance;

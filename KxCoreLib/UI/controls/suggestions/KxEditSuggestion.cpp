@@ -67,16 +67,15 @@ bool KxEditSuggestionCategory::Search()
 bool KxEditSuggestionCategory::Apply(KxSuggestionResult* pResult)
 {
     KxEditCtrl* pEdit = m_pSuggestion->GetEdit();
-    const KxWndDeleteProbe probe(pEdit);   // which owns this category
     pEdit->SetText(KxEditEntry(pEdit).m_before + pResult->m_text, KxEditCtrl::NORMAL, false);
-    if (!probe.IsWindow())
+    if (!pEdit->IsWindow())
         return true;
     pEdit->MoveCaretToEnd();
     pEdit->Focus(0);
-    if (!probe.IsWindow())
+    if (!pEdit->IsWindow())
         return true;
     m_pSuggestion->HidePopup();
-    if (probe.IsWindow())
+    if (pEdit->IsWindow())
         pEdit->Notify(NOTIFY_SUGGESTION_APPLIED);
     return true;
 }

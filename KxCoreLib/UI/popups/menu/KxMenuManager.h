@@ -106,6 +106,9 @@ public:
     bool m_bHoverKeepsOpen = false;
     KxWndPtr m_wndOwner;      // top-level
     int m_nGroupValue = -1;   // for new items
+    // The letter that opened the menu by being held, or 0. Another one that chooses nothing ends the menu and is then
+    // found here.
+    wchar_t m_chHeld = 0;
     bool m_bInCallback = false;
     bool m_bDeletingMenus = false;
 

@@ -172,7 +172,16 @@ int64_t KxMenuWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 int64_t KxMenuWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
     KxMenuWnd* pMenu = nCharacter > ' ' ? GetFocusedMenu() : nullptr;
-    return pMenu && pMenu->SearchItem(wchar_t(nCharacter)) ? 0 : KxDrawWnd::OnChar(nCharacter, nRepeat, nFlags);
+    if (pMenu && pMenu->SearchItem(wchar_t(nCharacter)))
+        return 0;
+    wchar_t& chHeld = GetManager().m_chHeld;
+    if (chHeld && nCharacter >= ' ' && wchar_t(nCharacter) != chHeld)
+    {
+        chHeld = wchar_t(nCharacter);
+        GetManager().EndMenu(false);
+        return 0;
+    }
+    return KxDrawWnd::OnChar(nCharacter, nRepeat, nFlags);
 }
 
 // Goes to the next item that begins with what was typed, or has the letter underlined.
