@@ -22,32 +22,38 @@ int CALSAPlugin::SetPaused(bool bPaused)
     return 0;
 }
 
-CALSASettings CALSAPlugin::GetSettings()
+CALSASettings CALSAPlugin::SharedSettings::Get(int nZone)
 {
-    KxCriticalSectionLock lock(&m_settingsLock);
+    KxCriticalSectionLock lock(&m_lock);
     if (!m_settings)
-        m_settings = CALSASettings::Load(m_nZone);
+        m_settings = CALSASettings::Load(nZone);
     return *m_settings;
 }
 
-// Runs on the thread of the caller until the dialog is closed; other threads go on playing meanwhile.
-int CALSAPlugin::Configure(unsigned long nParent)
+void CALSAPlugin::SharedSettings::Set(const std::optional<CALSASettings>& settings)
+{
+    KxCriticalSectionLock lock(&m_lock);
+    m_settings = settings;
+}
+
+// Runs on the thread of the caller until the dialog is closed. Other threads go on playing meanwhile, and delete the
+// output when they are at the end: nothing here may belong to it.
+int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent)
 {
     const CSettingsTurn turn;
     if (!turn.IsMine())
         return -1;
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
     log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
-    CConfigureALSADlg dialog(GetSettings());
+    CConfigureALSADlg dialog(pSettings->Get(nZone));
     KxWndPtr parent;
     parent.AttachHandle(nParent, true);
     if (!dialog.CreatePopup(parent, {}, false, true))
         return -1;
-    if (dialog.RunModal() == KxPopupWnd::RESULT_OK)
-    {
-        KxCriticalSectionLock lock(&m_settingsLock);
-        m_settings = dialog.GetSettings();
-    }
+    if (dialog.RunModal() != KxPopupWnd::RESULT_OK)
+        return 0;
+    pSettings->Set(dialog.GetSettings());
+    dialog.GetSettings().SaveMixer();
     return 0;
 }
 
@@ -62,7 +68,7 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
     case 3:
         return 0;
     case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
-        return Configure(static_cast<unsigned long>(nArgument));
+        return Configure(m_pSettings, m_nZone, static_cast<unsigned long>(nArgument));
     default:
         return -1;
     }
@@ -112,9 +118,12 @@ int CALSAPlugin::SelectDevice(int nIndex)
     const CALSADeviceList devices;
     const bool bFound = nIndex >= 0 && nIndex < devices.m_names.GetCount();
 
-    KxCriticalSectionLock lock(&m_settingsLock);
-    CALSASettings settings = GetSettings();
+    // Read anew, since the dialog of another output may have changed the rest.
+    CALSASettings settings = CALSASettings::Load(GetSettings().m_nZone);
     settings.m_strDevice = bFound ? devices.m_names[nIndex] : KxString();
-    m_settings = settings;
-    return bFound && settings.Save() ? 0 : -1;
+    m_pSettings->Set(settings);
+    if (!bFound || !settings.Save())
+        return -1;
+    settings.SaveMixer();
+    return 0;
 }

@@ -38,6 +38,17 @@ public:
 private:
     struct HardwareSetup;
     struct OutputFormat;
+    // The output has these in common with its dialog, which may outlive it.
+    class SharedSettings
+    {
+    public:
+        CALSASettings Get(int nZone);
+        void Set(const std::optional<CALSASettings>& settings);
+
+    private:
+        KxCriticalSection m_lock;
+        std::optional<CALSASettings> m_settings;   // m_lock; loaded on first need
+    };
     template <class T>
     using Owned = std::unique_ptr<T, void (*)(T*)>;
 
@@ -67,8 +78,8 @@ private:
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
-    int Configure(unsigned long nParent);
-    CALSASettings GetSettings();
+    static int Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent);
+    CALSASettings GetSettings() { return m_pSettings->Get(m_nZone); }
     int SelectDevice(int nIndex);
 
     std::atomic<bool> m_bPaused{false};
@@ -90,6 +101,5 @@ private:
     int64_t m_nFramesPending = 0;      // record frames written and not yet reported played
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
 
-    KxCriticalSection m_settingsLock;
-    std::optional<CALSASettings> m_settings;   // m_settingsLock; loaded on first need
+    const std::shared_ptr<SharedSettings> m_pSettings = std::make_shared<SharedSettings>();
 };

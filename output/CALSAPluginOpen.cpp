@@ -115,8 +115,7 @@ void CALSAPlugin::CloseDevice()
 void CALSAPlugin::Close()
 {
     CloseDevice();
-    KxCriticalSectionLock lock(&m_settingsLock);
-    m_settings.reset();
+    m_pSettings->Set({});
 }
 
 bool CALSAPlugin::OpenALSA()

@@ -89,13 +89,19 @@ bool CALSASettings::Save() const
 {
     KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::Save", false);
     KxZoneSettings stored(m_nZone, SECTION, L"", L"");
-    bool bStored = stored.SetString(L"Output Descriptor", m_strDevice);
-    bStored &= stored.SetInt(L"Buffer Time", m_nBufferTime);
-    bStored &= stored.SetInt(L"Period Time", m_nPeriodTime);
-    bStored &= stored.SetInt(L"Output DSD", m_bOutputDSD ? 1 : 0);
-    bStored &= stored.SetInt(L"ALSA Output Format", m_nOutputFormat);
-    bStored &= stored.SetInt(L"Mixer Device", FindMixerCard(m_strDevice, log));
+    // The first failure ends it: each value would wait anew for another program that holds the settings.
+    const bool bStored = stored.SetString(L"Output Descriptor", m_strDevice) &&
+                         stored.SetInt(L"Buffer Time", m_nBufferTime) && stored.SetInt(L"Period Time", m_nPeriodTime) &&
+                         stored.SetInt(L"Output DSD", m_bOutputDSD ? 1 : 0) &&
+                         stored.SetInt(L"ALSA Output Format", m_nOutputFormat);
     if (!bStored)
         log.Log(L"The settings could not be stored");
     return bStored;
+}
+
+void CALSASettings::SaveMixer() const
+{
+    KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::Save", false);
+    const int nCard = FindMixerCard(m_strDevice, log);
+    KxZoneSettings(m_nZone, SECTION, L"", L"").SetInt(L"Mixer Device", nCard);
 }

@@ -13,6 +13,8 @@ struct CALSASettings
     int m_nZone = 0;
 
     static CALSASettings Load(int nZone);
-    // Also notes the card whose mixer belongs to the device. False: not everything was stored.
-    bool Save() const;
+    bool Save() const;   // false: not everything was stored
+    // Notes the card whose mixer belongs to the device, after Save. Asks the device, and with it a sound server that
+    // may take half a minute to answer.
+    void SaveMixer() const;
 };

@@ -6,7 +6,6 @@
 #include "KxCoreLib/UI/desktop/KxMonitor.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
-#include "KxCoreLib/UI/popups/KxPopupWnd.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
@@ -173,15 +172,10 @@ KxRect KxBasicWnd::GetNonClientBorders()
 void KxBasicWnd::CenterWindow(const KxWndPtr& anchor)
 {
     const KxRect rect = GetWindowRect();
-    const KxWndPtr parent = GetParent();
-    int nMonitor = -1;
-    if (!parent.IsValid() && !anchor.IsValid() && !rect.IsEmpty())
-    {
-        KxMonitor monitor;
-        monitor.SelectMonitorFromRect(rect);
-        nMonitor = monitor.GetCurrentIndex();
-    }
-    SetWindowPos(KxPopupWnd::CalcCenteredRect(rect.GetSize(), parent, anchor, nMonitor), 0, {});
+    KxRect area = GetWndRect(anchor ? anchor : GetParent());
+    if (KxMonitor monitor; area.IsEmpty() && monitor.SelectMonitorFromRect(rect))
+        area = monitor.GetMonitorRect();
+    SetWindowPos(KxMonitor::CalcCenteredRect(rect.GetSize(), area), 0, {});
 }
 
 bool KxBasicWnd::GetWindowPlacement(KxWindowPlacement* pPlacement)

@@ -7,6 +7,7 @@
 #include "KxCoreLib/UI/controls/KxGroupBox.h"
 #include "KxCoreLib/UI/controls/KxStatic.h"
 #include "KxCoreLib/system/KxLog.h"
+#include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxTools.h"
 
 #include <algorithm>
@@ -16,6 +17,7 @@ namespace
 {
 constexpr uint32_t LOG_CATEGORY = 64;
 constexpr int WIDTH = 420;
+constexpr int COLOR_CUE_TEXT = 30;
 
 // By the number under which the format is stored.
 constexpr const wchar_t* FORMATS[] = {L"Auto (recommended)", L"S32_LE",    L"S24_3LE", L"S24_LE", L"S16_LE",
@@ -35,18 +37,18 @@ int CConfigureALSADlg::GetFixedWidth()
 KxTypedWndPtr<KxEditCtrl> CConfigureALSADlg::CreateTimeField(const KxString& label, int nTime)
 {
     KxTypedWndPtr<KxEditCtrl> field = CreateEditCtrl(FormatString(L"%d", nTime));
-    field->m_nPreferredWidth = 3;
+    field->m_nPreferredWidth = 9;   // room for the seven digits of some seconds
     CreateAttachedLabel(field, Translate(label), LABEL_LEFT);
     return field;
 }
 
-void CConfigureALSADlg::PlaceTimeField(const KxWndPtr& field, const KxString& hint, CLayoutHelper& layout)
+KxWndPtr CConfigureALSADlg::CreateHint(const KxString& hint)
 {
-    PlaceControlTop(field, layout, -1, PLACE_OWN_SIZE);
     KxTypedWndPtr<KxStatic> text = CreateStatic(Translate(hint));
+    const int nColor = int(KxTools::GetColor(COLOR_CUE_TEXT));
+    text->SetColors(nColor, nColor, nColor);
     CreateAttachedLabel(text, L"", LABEL_LEFT);   // starts the hint where the fields start
-    PositionAttachedLabels();
-    PlaceControlTop(text, layout, -1, PLACE_FILL);
+    return text;
 }
 
 void CConfigureALSADlg::FillFormats()
@@ -63,32 +65,50 @@ void CConfigureALSADlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layo
     KxTypedWndPtr<KxGroupBox> groupBox = CreateGroupBox(Translate(L"Device Settings"));
     const KxControlsWndGroupboxLayout group(this, &layout, groupBox);
 
-    CLayoutHelper row = layout.SplitTop(GetDefaultRowHeight());
-    PlaceControlLeft(CreateStatic(Translate(L"PCM Output Format: ")), row, -1, PLACE_FILL);
     m_format = CreateComboBox(true);
-    PlaceControlFill(m_format, row);
+    CreateAttachedLabel(m_format, Translate(L"PCM Output Format: "), LABEL_LEFT);
     FillFormats();
-
     m_outputDSD = CreateCheckbox(Translate(L"Output DSD files in native DSD format"), m_settings.m_bOutputDSD);
-    PlaceControlTop(m_outputDSD, layout, -1, PLACE_FILL);
-
     m_bufferTime = CreateTimeField(L"Buffer Time: ", m_settings.m_nBufferTime);
+    const KxWndPtr bufferHint = CreateHint(L"Advanced Option only: default 400000");
     m_periodTime = CreateTimeField(L"Period Time: ", m_settings.m_nPeriodTime);
-    PlaceTimeField(m_bufferTime, L"Advanced Option only: default 400000", layout);
-    PlaceTimeField(m_periodTime, L"Advanced Option only: default 100000", layout);
+    const KxWndPtr periodHint = CreateHint(L"Advanced Option only: default 100000");
+
+    PositionAttachedLabels();
+    PlaceControlTop(m_format, layout, -1, PLACE_FILL);
+    PlaceControlTop(m_outputDSD, layout, -1, PLACE_FILL);
+    PlaceControlTop(m_bufferTime, layout, -1, PLACE_OWN_SIZE);
+    PlaceControlTop(bufferHint, layout, -1, PLACE_FILL);
+    PlaceControlTop(m_periodTime, layout, -1, PLACE_OWN_SIZE);
+    PlaceControlTop(periodHint, layout, -1, PLACE_FILL);
+}
+
+// People write 400000 with the separators of their country: "400.000", "400 000", "400'000".
+static int ReadTime(const KxTypedWndPtr<KxEditCtrl>& field)
+{
+    KxString text = field->GetWindowText();
+    for (int n = text.GetLength() - 2; n > 0; n--)
+        if (wcschr(L" .,'\u2019\u00A0\u202F", text[n]) && KxStringGlobals::IsDigit(text[n - 1]) &&
+            KxStringGlobals::IsDigit(text[n + 1]))
+            text.Delete(n, 1);
+    return text.ToInt();
 }
 
 void CConfigureALSADlg::OnOK()
 {
+    const KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::OnOK", true);
+    CALSASettings settings = m_settings;
+    settings.m_nBufferTime = ReadTime(m_bufferTime);
+    settings.m_nPeriodTime = ReadTime(m_periodTime);
+    settings.m_bOutputDSD = m_outputDSD->m_nCheck != KxCheckbox::UNCHECKED;
+    settings.m_nOutputFormat = m_format->GetCurSelValue().ToInt();
+    // The player may have chosen another device while the dialog was open.
+    settings.m_strDevice = CALSASettings::Load(m_settings.m_nZone).m_strDevice;
+    if (!settings.Save())
     {
-        const KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::OnOK", true);
-        m_settings.m_nBufferTime = m_bufferTime->GetWindowText().ToInt();
-        m_settings.m_nPeriodTime = m_periodTime->GetWindowText().ToInt();
-        m_settings.m_bOutputDSD = m_outputDSD->m_nCheck != KxCheckbox::UNCHECKED;
-        m_settings.m_nOutputFormat = m_format->GetCurSelValue().ToInt();
-        // The player may have chosen another device while the dialog was open.
-        m_settings.m_strDevice = CALSASettings::Load(m_settings.m_nZone).m_strDevice;
-        m_settings.Save();
+        KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"), L"", false, false);
+        return;
     }
+    m_settings = settings;
     KxFixedSizeOkCancelPopupWnd::OnOK();
 }

@@ -24,7 +24,7 @@ public:
 
 private:
     KxTypedWndPtr<KxEditCtrl> CreateTimeField(const KxString& label, int nTime);
-    void PlaceTimeField(const KxWndPtr& field, const KxString& hint, CLayoutHelper& layout);
+    KxWndPtr CreateHint(const KxString& hint);
     void FillFormats();
 
     CALSASettings m_settings;

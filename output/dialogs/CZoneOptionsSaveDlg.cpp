@@ -10,11 +10,13 @@
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace
 {
 constexpr uint32_t YES_NO = 4;
+constexpr int MOST_ROWS = 8;   // of the list; zones with many sections scroll
 constexpr uint32_t ID_YES = 6;
 constexpr uint32_t ID_NO = 7;
 }   // namespace
@@ -61,7 +63,9 @@ void CZoneOptionsSaveDlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& la
 
     PositionAttachedLabels();
     PlaceControlTop(m_name, layout, -1, PLACE_FILL);
-    PlaceControlTop(m_parts, layout, -1, PLACE_FILL);
+    const int nScrolled = std::max(parts.GetCount() - MOST_ROWS, 0);
+    const int nHeight = GetControlHeight(m_parts, layout.GetWidthFraction(1, true));
+    SetControlRect(m_parts, layout.TakeFromTop(nHeight - nScrolled * m_parts->GetItemHeight()), true);
     CLayoutHelper row = layout.SplitTop(m_checkAll->GetPreferredSize({}).cy);
     row.IndentLeft(m_parts->GetRectInParent().left - row.GetRemainingRect().left);
     SetControlRect(m_checkAll, row.GetColumnRect(0, 2), true);
@@ -110,7 +114,10 @@ bool CZoneOptionsSaveDlg::Export(const KxString& path, const KxStringArray& part
 void CZoneOptionsSaveDlg::OnOK()
 {
     const KxString name = m_name->GetWindowText();
-    if (name.IsEmpty())
+    KxString fileName = name;
+    KxFileSystem::CleanFilename(fileName, false, '_', true,
+                                false);   // before it joins the path: it may hold separators
+    if (fileName.IsEmpty())
     {
         ShowInformation(L"Please enter a name.");
         return;
@@ -122,9 +129,6 @@ void CZoneOptionsSaveDlg::OnOK()
         ShowInformation(L"Please select at least one type.");
         return;
     }
-    KxString fileName = name;
-    KxFileSystem::CleanFilename(fileName, false, '_', true,
-                                false);   // before it joins the path: it may hold separators
     const KxString folder = KxFileSystem::GetDirectoryUserData() + L"/Zone Settings";
     KxFileSystem::CreateDirectory(folder);
     const KxString path = FormatString(L"%s/%s.ini", folder, fileName);

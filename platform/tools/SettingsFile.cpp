@@ -17,6 +17,7 @@ namespace
 {
 
 constexpr std::string_view HEX_DIGITS = "0123456789ABCDEF";
+constexpr std::string_view KEY_ITSELF = "\\";   // as a section, which other programs do not read without a name
 
 std::string ToHex(std::string_view bytes)
 {
@@ -100,10 +101,10 @@ std::optional<SettingsValue> ParseValue(std::string_view text)
 void WriteValues(std::ostream& file, const std::string& key, const std::string& section)
 {
     SettingsStore& store = GetSettingsStore();
-    file << '[' << Escape(section, "-]") << "]\n";
+    file << '[' << (section.empty() ? KEY_ITSELF : Escape(section, "-]")) << "]\n";
     for (const std::string& name : store.GetValueNames(key))
         if (const std::optional<SettingsValue> value = store.Get(key, name))
-            file << Escape(name, "=[;") << '=' << FormatValue(*value) << '\n';
+            file << Escape(name, "=:[;#") << '=' << FormatValue(*value) << '\n';
 }
 
 void WriteTree(std::ostream& file, const std::string& key, const std::string& section)
@@ -126,7 +127,8 @@ bool ImportLine(std::string_view line, const std::string& path, std::string& key
     }
     if (line.starts_with('[') && line.ends_with(']'))
     {
-        key = JoinKeyPath(path, Unescape(line.substr(1, line.size() - 2)));
+        const std::string_view section = line.substr(1, line.size() - 2);
+        key = section == KEY_ITSELF ? path : JoinKeyPath(path, Unescape(section));
         return store.CreateKey(key) && store.DeleteValues(key);
     }
     const size_t equals = line.find('=');

@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-// Settings as an .ini file, one key to a section. A section "[-Name]" deletes that subkey with everything below it
-// before what follows is written; "[-]" stands for everything below the key that is read back.
+// Settings as an .ini file, one key to a section: "[\]" is the key itself ("[]" in older files), "[Name]" a subkey. A
+// section "[-Name]" deletes that subkey with everything below it before what follows is written; "[-]" stands for
+// everything below the key that is read back.
 
 // Writes the key at path. Subkeys limit it to those, each with everything below; an empty one means the key's own
 // values.

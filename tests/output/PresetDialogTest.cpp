@@ -65,7 +65,7 @@ TEST_F(PresetDialog, KeepsAPresetUnlessItIsToBeReplaced)
     KxRegistryKey(FormatString(L"Zones\\%d\\ALSA", ZONE), true).SetInt(L"Buffer Time", 1234);
     KxFileSystem::DeleteFile(GetPreset());   // of an earlier run
 
-    EXPECT_EQ(Run({{DIALOG, "key Return"}, {"Information", "key Return"}, {DIALOG, "key Escape"}}), 2);
+    EXPECT_EQ(Run({{DIALOG, "key space key Return"}, {"Information", "key Return"}, {DIALOG, "key Escape"}}), 2);
     EXPECT_EQ(Run({{DIALOG, "type ../My"}, {DIALOG, "key Return"}}), 1);
     EXPECT_THAT(ReadPreset(), HasSubstr("old"));
     EXPECT_THAT(ReadPreset(), HasSubstr("1234"));

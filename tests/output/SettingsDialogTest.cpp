@@ -6,9 +6,11 @@
 #include "tests/output/AlsaFixture.h"
 
 #include <atomic>
+#include <csignal>
 #include <cstring>
 #include <dlfcn.h>
 #include <future>
+#include <sys/resource.h>
 #include <thread>
 
 class SettingsDialogTest : public AlsaTest
@@ -25,9 +27,21 @@ protected:
         return std::async(std::launch::async, [command = "timeout 60 " + GetPlayer() + " --settings; echo $?"]
                           { return TestScreen::Run(command); });
     }
+    // Until it has the keyboard.
     static std::string WaitForDialog()
     {
-        return TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+        const std::string dialog =
+            TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+        EXPECT_TRUE(WaitFor([&] { return GetActiveWindow() == dialog; }, std::chrono::seconds(60)));
+        return dialog;
+    }
+
+    // Native DSD. The keyboard is in a field then, since a check box takes Return for itself.
+    static void Check(const std::string& dialog)
+    {
+        const std::string at = "xdotool mousemove --window " + dialog + ' ';
+        TestScreen::Run(at + "30 86 click 1");
+        TestScreen::Run(at + "190 120 click 1");
     }
 
     TestScreen m_screen;
@@ -45,7 +59,6 @@ TEST_F(SettingsDialogTest, TakesTheFormatFromItsListUnlessThatIsLeftWithEscape)
     {
         FILE* pProgram = popen((GetPlayer() + " --settings 2>&1").c_str(), "re");
         const std::string dialog = WaitForDialog();
-        ASSERT_TRUE(WaitFor([&] { return GetActiveWindow() == dialog; }));
         const auto hasOpened = [&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; };
         const auto click = [&]   // lists open no sooner than half a second after they closed, or were made
         {
@@ -71,17 +84,63 @@ TEST_F(SettingsDialogTest, StoresWhatWasChosenWithOK)
     const std::string at = "xdotool mousemove --window " + WaitForDialog() + ' ';
     TestScreen::Run(at + "250 52 click 5");
     TestScreen::Run(at + "30 86 click 1");
-    TestScreen::Run(at + "140 120 click 1 type '250 abc'");
+    TestScreen::Run(at + "190 120 click 1 type \"1.300'000\"");
+    TestScreen::Run("xdotool key Tab type '250 abc'");
     TestScreen::Run("xdotool key Return");
     EXPECT_TRUE(player.get().ends_with("0"));
     const CALSASettings stored = CALSASettings::Load(0);
     EXPECT_EQ(stored.m_nOutputFormat, 1);
     EXPECT_TRUE(stored.m_bOutputDSD);
-    EXPECT_EQ(stored.m_nBufferTime, 250);
+    EXPECT_EQ(stored.m_nBufferTime, 1300000);
+    EXPECT_EQ(stored.m_nPeriodTime, 250);
 
     player = ShowSettings();
     TestScreen::Run("xdotool mousemove --window " + WaitForDialog() + " 30 86 click 1 key Escape");
     EXPECT_TRUE(player.get().ends_with("0"));
+    EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
+}
+
+TEST_F(SettingsDialogTest, StaysOpenWhenNothingCanBeStored)
+{
+    const KxApp app;
+    signal(SIGXFSZ, SIG_IGN);
+    std::thread listener(
+        []
+        {
+            const std::string dialog = WaitForDialog();
+            rlimit limit;
+            getrlimit(RLIMIT_FSIZE, &limit);
+            const rlimit fullDisk{0, limit.rlim_max};
+            setrlimit(RLIMIT_FSIZE, &fullDisk);
+            Check(dialog);
+            TestScreen::Run("xdotool key Return");
+            EXPECT_TRUE(WaitFor([&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; }));
+            setrlimit(RLIMIT_FSIZE, &limit);
+            EXPECT_FALSE(CALSASettings::Load(0).m_bOutputDSD);
+            TestScreen::Run("xdotool key Return");   // closes the message
+            EXPECT_TRUE(WaitFor([&] { return GetActiveWindow() == dialog; }));
+            TestScreen::Run("xdotool key Return");
+        });
+    EXPECT_EQ(CALSAPlugin().DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+    listener.join();
+    EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
+}
+
+// The album ends while its listener still looks at the settings.
+TEST_F(SettingsDialogTest, OutlivesItsOutput)
+{
+    const KxApp app;
+    auto pOutput = std::make_unique<CALSAPlugin>();
+    std::thread player(
+        [&]
+        {
+            const std::string dialog = WaitForDialog();
+            pOutput.reset();
+            Check(dialog);
+            TestScreen::Run("xdotool key Return");
+        });
+    EXPECT_EQ(pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+    player.join();
     EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
 }
 
@@ -109,9 +168,8 @@ TEST_F(SettingsDialogTest, LeavesTheMusicAlone)
     std::thread listener(
         []
         {
-            const std::string at = "xdotool mousemove --window " + WaitForDialog() + ' ';
-            TestScreen::Run(at + "30 86 click 1");
-            TestScreen::Run(at + "140 120 click 1 key Return");
+            Check(WaitForDialog());
+            TestScreen::Run("xdotool key Return");
         });
     EXPECT_EQ(pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
     bOpen = false;

@@ -1,5 +1,8 @@
 #include "KxCoreLib/UI/desktop/KxMonitor.h"
 
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxLog.h"
@@ -122,6 +125,11 @@ bool KxMonitor::SelectMonitorFromPoint(const KxPoint& point)
     return SelectMonitorFromRect(KxRect::At(point, {1, 1}));
 }
 
+bool KxMonitor::SelectMonitorFromCenter(const KxRect& rect)
+{
+    return SelectMonitorFromPoint({(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2});
+}
+
 KxRect KxMonitor::GetRectOf(int nIndex) const
 {
     const KxRect rect = m_monitors[nIndex].m_rect;
@@ -202,6 +210,20 @@ KxRect KxMonitor::GetPopupRect(const KxRect& anchor, int nWidth, int nHeight, in
     FitVertically(anchor, nHeight, topLeft.y, size.cy, -1, 0, nMaximumPercent, true, true);
     FitHorizontally(anchor, nWidth, topLeft.x, size.cx, nDirection);
     return KxRect::At(topLeft, size);
+}
+
+KxRect KxMonitor::CalcCenteredRect(KxSize size, const KxRect& anchor)
+{
+    KxMonitor monitor;
+    const bool bAnchored = !anchor.IsEmpty() && monitor.SelectMonitorFromCenter(anchor);
+    if (!bAnchored)
+        monitor.SelectMonitorFromPoint(KxWndTools::GetCursorPos());
+    const KxRect area = monitor.GetMonitorRect();
+    const int nWidth = std::min(size.cx, area.GetWidth());
+    const int nHeight = std::min(size.cy, area.GetHeight());
+    KxRect rect = CLayoutHelper(bAnchored ? anchor : area).GetCenteredRect(nWidth, nHeight, 0, true);
+    MoveRectInsideRect(rect, area, true);
+    return rect;
 }
 
 KxSize KxMonitor::GetAllMonitorsSize()

@@ -26,6 +26,7 @@ public:
     bool SelectMonitorByHandle(int64_t nHandle);
     bool SelectMonitorFromRect(const KxRect& rect);
     bool SelectMonitorFromPoint(const KxPoint& point);
+    bool SelectMonitorFromCenter(const KxRect& rect);
 
     KxRect GetMonitorRect() const { return GetRectOf(m_nCurrent); }
     float GetHeight() const { return float(GetMonitorRect().GetHeight()); }
@@ -40,6 +41,10 @@ public:
     // The direction is 1 to the right, -1 to the left.
     bool FitHorizontally(const KxRect& anchor, int nWantedWidth, int& nLeft, int& nWidth, int& nDirection) const;
     KxRect GetPopupRect(const KxRect& anchor, int nWidth, int nHeight, int nMaximumPercent);
+
+    // Where a window of that size opens: in the middle of the anchor, or, without one that can be seen, of the monitor
+    // with the pointer. It stays inside that monitor and is no larger.
+    static KxRect CalcCenteredRect(KxSize size, const KxRect& anchor);
 
     static KxSize GetAllMonitorsSize();
 

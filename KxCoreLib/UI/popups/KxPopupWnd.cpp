@@ -1,8 +1,6 @@
 #include "KxCoreLib/UI/popups/KxPopupWnd.h"
 
-#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxKeys.h"
-#include "KxCoreLib/UI/KxRectGeometry.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWindowPlacement.h"
 #include "KxCoreLib/UI/KxWndTools.h"
@@ -157,7 +155,7 @@ bool KxPopupWnd::LoadPlacement(KxSize& size)
         nShowCommand = 5;
     }
     else
-        SetWindowPos(CalcCenteredRect(size, GetParent(), {}, -1), 0, {});
+        SetWindowPos(KxMonitor::CalcCenteredRect(size, GetOwnerRect()), 0, {});
     m_bCreating = false;
     RecalcLayout(false);
     ShowWindow(nShowCommand);
@@ -177,29 +175,19 @@ void KxPopupWnd::SavePlacement()
     KxRegistryKey(GetPlacementKey(), true).SetBinary(GetPlacementName(), &placement, sizeof(placement));
 }
 
-static KxPoint GetCenter(const KxRect& rect)
+// Empty without an owner; then the desktop stands for one.
+KxRect KxPopupWnd::GetOwnerRect()
 {
-    return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
-}
-
-static KxArray<KxRect> GetMonitorRects()
-{
-    KxArray<KxRect> rects;
-    KxMonitor monitor(-1);
-    for (int n = 0; n < monitor.GetCount(); n++)
-        if (monitor.SelectMonitor(n))
-            rects.Add(monitor.GetMonitorRect());
-    return rects;
-}
-
-static bool IsOnMonitor(const KxArray<KxRect>& monitors, KxPoint point)
-{
-    return std::any_of(monitors.begin(), monitors.end(), [point](const KxRect& rect) { return rect.Contains(point); });
+    const KxWndPtr owner = GetParent();
+    return owner == GetDesktopWindow() ? KxRect{} : GetWndRect(owner);
 }
 
 void KxPopupWnd::EnsureOnScreen(KxSize size, const KxRect& rect)
 {
-    if (IsIconic() || IsOnMonitor(GetMonitorRects(), GetCenter(rect)))
+    KxMonitor monitor;
+    const bool bSeen = monitor.SelectMonitorFromCenter(rect);
+    const KxSize room = monitor.GetMonitorRect().GetSize();
+    if (IsIconic() || (bSeen && size.cx <= room.cx && size.cy <= room.cy))
         return;
     SetWindowPos(KxRect::At({}, size), 0, {});
     CenterOnParent();
@@ -207,33 +195,7 @@ void KxPopupWnd::EnsureOnScreen(KxSize size, const KxRect& rect)
 
 void KxPopupWnd::CenterOnParent()
 {
-    SetWindowPos(CalcCenteredRect(GetWindowRect().GetSize(), GetParent(), {}, -1), POS_SHOW, {});
-}
-
-KxRect KxPopupWnd::CalcCenteredRect(KxSize size, const KxWndPtr& fallback, const KxWndPtr& anchor, int nMonitor)
-{
-    KxRect area = GetWndRect(anchor.IsValid() ? anchor : fallback);
-    if (area.IsEmpty())
-    {
-        KxMonitor monitor(nMonitor);
-        area = monitor.GetMonitorRect();
-    }
-    return FitRectToMonitors(CLayoutHelper(area).GetCenteredRect(size.cx, size.cy));
-}
-
-KxRect KxPopupWnd::FitRectToMonitors(const KxRect& rect)
-{
-    const KxArray<KxRect> monitors = GetMonitorRects();
-    if (monitors.IsEmpty())
-        return rect;
-    if (!IsOnMonitor(monitors, GetCenter(rect)))
-        return CLayoutHelper(monitors[0]).GetCenteredRect(rect.GetWidth(), rect.GetHeight());
-    KxRect bounds{};
-    for (const KxRect& monitor : monitors)
-        bounds = bounds.GetUnion(monitor);
-    KxRect result = rect;
-    MoveRectInsideRect(result, bounds, true);
-    return result;
+    SetWindowPos(KxMonitor::CalcCenteredRect(GetWindowRect().GetSize(), GetOwnerRect()), POS_SHOW, {});
 }
 
 // The modal run

@@ -36,7 +36,6 @@ public:
     void RestoreOwnerAndFocus();
     void SavePlacement();
     void UpdateTitle();
-    static KxRect CalcCenteredRect(KxSize size, const KxWndPtr& fallback, const KxWndPtr& anchor, int nMonitor);
     int GetResult() const { return m_nResult; }
 
     bool PreTranslateMessage(KxNativeEvent* pEvent) override;
@@ -66,10 +65,10 @@ public:
 
 private:
     KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback, bool bStandalone);
+    KxRect GetOwnerRect();
     void CenterOnParent();
     void EnsureOnScreen(KxSize size, const KxRect& rect);
     bool ReadPlacement(KxWindowPlacement& placement);   // false also when nobody could use a window of that size
-    static KxRect FitRectToMonitors(const KxRect& rect);
 
     int m_nResult = RESULT_NONE;
     bool m_bRunningModal = false;

@@ -198,6 +198,10 @@ TEST_F(SettingsTest, ExchangesKeysWithFiles)
     EXPECT_EQ(Take(OpenKey(L"Zones\\2")->GetSubKeyNames(L"|")), L"ALSA");
     EXPECT_EQ(GetString(L"Zones\\2\\ALSA", L"Stale"), L"(none)");
 
+    const std::string parse = "python3 -c 'import configparser; configparser.ConfigParser().read_file(open(\"" +
+                              (m_home.GetFolder() / "Zone.ini").string() + "\"))'";
+    EXPECT_EQ(std::system(parse.c_str()), 0) << "other programs read it too";
+
     // Named parts leave the others alone.
     SetString(L"Zones\\3", L"Own", L"kept");
     SetString(L"Zones\\3\\DSP", L"Active", L"1");
@@ -207,6 +211,10 @@ TEST_F(SettingsTest, ExchangesKeysWithFiles)
     EXPECT_EQ(GetString(L"Zones\\3\\ALSA", L"Device"), L"hw");
     EXPECT_EQ(GetString(L"Zones\\3", L"Own"), L"kept");
     EXPECT_EQ(GetString(L"Zones\\3\\DSP", L"Active"), L"1");
+
+    std::ofstream(m_home.GetFolder() / "Zone.ini") << "[-]\n[]\nOwn=text:of an older file\n";
+    EXPECT_TRUE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\4", nullptr, 0, false));
+    EXPECT_EQ(GetString(L"Zones\\4", L"Own"), L"of an older file");
 
     // A damaged file changes nothing.
     std::ofstream(m_home.GetFolder() / "Zone.ini") << "[-]\n[]\nName=text:new\nno value\n";
