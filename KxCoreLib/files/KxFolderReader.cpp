@@ -1,5 +1,7 @@
 #include "KxCoreLib/files/KxFolderReader.h"
 
+#include "KxCoreLib/text/KxStringManager.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
@@ -72,7 +74,8 @@ bool KxFolderReader::ReadVisible(std::vector<CEntry>& entries, bool* pHidden)
     if (pHidden)
         *pHidden = nHidden > 0;
     std::sort(entries.begin(), entries.end(),
-              [](const CEntry& a, const CEntry& b) { return strcoll(a.m_name.c_str(), b.m_name.c_str()) < 0; });
+              [locale = KxStringGlobals::GetLocale()](const CEntry& a, const CEntry& b)
+              { return strcoll_l(a.m_name.c_str(), b.m_name.c_str(), locale) < 0; });
     return bComplete;
 }
 

@@ -3,25 +3,17 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "KxCoreLib/text/KxEncoding.h"
 #include "KxCoreLib/text/KxFormat.h"
+#include "KxCoreLib/text/KxStringManager.h"
 #include "interfaces/IKxTimeZone.h"
 
 #include <langinfo.h>
-#include <locale.h>
 
 namespace
 {
-// The user's locale, whatever the process has set.
-locale_t GetUserLocale()
-{
-    static const locale_t user = newlocale(LC_ALL_MASK, "", nullptr);
-    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
-    return user ? user : plain;
-}
-
 KxString FormatWithLocale(const char* pFormat, const KxDateParts& parts)
 {
     char aText[256];
-    aText[strftime_l(aText, sizeof(aText), pFormat, &parts.m_tm, GetUserLocale())] = 0;
+    aText[strftime_l(aText, sizeof(aText), pFormat, &parts.m_tm, KxStringGlobals::GetLocale())] = 0;
     KxString text;
     text.SetUTF8(aText);
     return text;
@@ -204,7 +196,7 @@ KxString GetWeekdayName(int nWeekday, bool bAbbreviated, bool bEnglish)
 KxString DatePartsToLocaleDateText(const KxDateParts& parts)
 {
     KxString format;
-    format.SetUTF8(nl_langinfo_l(D_FMT, GetUserLocale()));
+    format.SetUTF8(nl_langinfo_l(D_FMT, KxStringGlobals::GetLocale()));
     format.ReplaceFirst(L"%y", L"%Y", 0);
     return FormatWithLocale(KxStringUTF8(format), parts);
 }
@@ -213,7 +205,7 @@ KxString DatePartsToTimeText(const KxDateParts& parts, bool bTwelveHour, int nWi
 {
     const bool bSeconds = nWithSeconds == -1 ? parts.m_tm.tm_sec > 0 : nWithSeconds != 0;
     // Many languages have no words for the halves of the day: 1:05 would be either.
-    if (!bTwelveHour || !*nl_langinfo_l(PM_STR, GetUserLocale()))
+    if (!bTwelveHour || !*nl_langinfo_l(PM_STR, KxStringGlobals::GetLocale()))
         return FormatWithLocale(bSeconds ? "%T" : "%R", parts);
     KxString text = FormatWithLocale(bSeconds ? "%I:%M:%S %p" : "%I:%M %p", parts);
     text.Replace(L"AM", L"am");

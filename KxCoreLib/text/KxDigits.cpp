@@ -1,8 +1,8 @@
 #include "KxCoreLib/text/KxDigits.h"
 
-#include <atomic>
-#include <cwchar>
-#include <iterator>
+#include "KxCoreLib/text/KxStringManager.h"
+
+#include <langinfo.h>
 
 unsigned DecimalDigitValue(unsigned ch)
 {
@@ -27,12 +27,5 @@ unsigned HexDigitValue(unsigned ch)
 
 wchar_t GetLocaleDecimalPoint()
 {
-    static std::atomic<wchar_t> s_chPoint{0};
-    if (const wchar_t chKnown = s_chPoint.load(std::memory_order_relaxed))
-        return chKnown;
-    wchar_t aText[15];
-    swprintf(aText, std::size(aText), L"%.1f", 1.1);
-    const wchar_t chPoint = aText[1] == ',' ? L',' : L'.';
-    s_chPoint.store(chPoint, std::memory_order_relaxed);
-    return chPoint;
+    return *nl_langinfo_l(RADIXCHAR, KxStringGlobals::GetLocale()) == ',' ? L',' : L'.';
 }

@@ -1,7 +1,6 @@
 #include "KxCoreLib/text/KxStringManager.h"
 
 #include <algorithm>
-#include <clocale>
 #include <cstring>
 #include <cwchar>
 #include <utility>
@@ -26,29 +25,30 @@ KxStringGlobals::KxStringGlobals()
     BuildCharacterTables(false);
 }
 
-void KxStringGlobals::BuildCharacterTables(bool bSetLocale)
+void KxStringGlobals::BuildCharacterTables(bool bFromEnvironment)
 {
-    if (bSetLocale)
-        setlocale(LC_ALL, "");
+    if (const locale_t locale = bFromEnvironment ? newlocale(LC_ALL_MASK, "", nullptr) : duplocale(LC_GLOBAL_LOCALE))
+        if (const locale_t old = std::exchange(m_locale, locale))
+            freelocale(old);
     for (int ch = 0; ch < 256; ch++)
     {
-        m_aLower[ch] = wchar_t(towlower(wint_t(ch)));
+        m_aLower[ch] = wchar_t(towlower_l(wint_t(ch), m_locale));
         unsigned nClasses = ch == 0xA0 ? unsigned(PRINTABLE) : 0;
         for (unsigned nClass = DIGIT; nClass <= PRINTABLE; nClass <<= 1)
-            if (IsWideClass(wchar_t(ch), nClass))
+            if (IsWideClass(wchar_t(ch), nClass, m_locale))
                 nClasses |= nClass;
         m_aClass[ch] = nClasses;
     }
     m_aLower[unsigned('I')] = 'i';   // Turkish has another one, which would part "DISC.ISO" from its type
 }
 
-bool KxStringGlobals::IsWideClass(wchar_t ch, unsigned nClass)
+bool KxStringGlobals::IsWideClass(wchar_t ch, unsigned nClass, locale_t locale)
 {
     const wint_t c = wint_t(ch);
-    return ((nClass & DIGIT) && iswdigit(c)) || ((nClass & LETTER) && iswalpha(c)) ||
-           ((nClass & SPACE) && iswspace(c)) || ((nClass & UPPER) && iswupper(c)) ||
-           ((nClass & LOWER) && iswlower(c)) || ((nClass & PUNCTUATION) && iswpunct(c)) ||
-           ((nClass & PRINTABLE) && iswprint(c));
+    return ((nClass & DIGIT) && iswdigit_l(c, locale)) || ((nClass & LETTER) && iswalpha_l(c, locale)) ||
+           ((nClass & SPACE) && iswspace_l(c, locale)) || ((nClass & UPPER) && iswupper_l(c, locale)) ||
+           ((nClass & LOWER) && iswlower_l(c, locale)) || ((nClass & PUNCTUATION) && iswpunct_l(c, locale)) ||
+           ((nClass & PRINTABLE) && iswprint_l(c, locale));
 }
 
 // Takes the cached block that fits best; one that wastes no more than 15 characters ends the search.

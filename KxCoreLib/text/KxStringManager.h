@@ -5,9 +5,11 @@
 
 #include <cstring>
 #include <cwctype>
+#include <locale.h>
 
-// Makes, recycles and frees the blocks of this library's strings and holds the tables by which characters are folded
-// and classified. There is one for the whole library; it is made on first use and lives as long as the process.
+// Makes, recycles and frees the blocks of this library's strings, and holds the locale by which characters are folded
+// and classified, names sorted and numbers written. The process belongs to a player, whose own locale is left alone.
+// There is one for the whole library; it is made on first use and lives as long as the process.
 class KxStringGlobals final : public IKxStringManager
 {
 public:
@@ -33,22 +35,25 @@ public:
     // The lower-case form by which texts are compared when case does not matter.
     static wchar_t ToLower(wchar_t ch)
     {
-        return unsigned(ch) < 256 ? GetInstance()->m_aLower[unsigned(ch)] : wchar_t(towlower(wint_t(ch)));
+        return unsigned(ch) < 256 ? GetInstance()->m_aLower[unsigned(ch)]
+                                  : wchar_t(towlower_l(wint_t(ch), GetLocale()));
     }
-    static wchar_t ToUpper(wchar_t ch) { return ch == 'i' ? L'I' : wchar_t(towupper(wint_t(ch))); }
+    static wchar_t ToUpper(wchar_t ch) { return ch == 'i' ? L'I' : wchar_t(towupper_l(wint_t(ch), GetLocale())); }
     static bool IsClass(wchar_t ch, unsigned nClass)
     {
         if (unsigned(ch) < 256)
             return (GetInstance()->m_aClass[unsigned(ch)] & nClass) != 0;
-        return IsWideClass(ch, nClass);
+        return IsWideClass(ch, nClass, GetLocale());
     }
     static bool IsDigit(wchar_t ch) { return IsClass(ch, DIGIT); }
     static bool IsLetter(wchar_t ch) { return IsClass(ch, LETTER); }
     static bool IsSpace(wchar_t ch) { return IsClass(ch, SPACE); }
     static bool IsUpper(wchar_t ch) { return IsClass(ch, UPPER); }
 
-    // Fills both tables under the locale in force; bSetLocale first takes the locale from the environment.
-    void BuildCharacterTables(bool bSetLocale);
+    static locale_t GetLocale() { return GetInstance()->m_locale; }
+
+    // Takes the locale that the environment names, or the one that the process has now, and fills both tables by it.
+    void BuildCharacterTables(bool bFromEnvironment);
 
     KxStringData* Allocate(int nChars, bool bUseCache) override
     {
@@ -92,7 +97,7 @@ private:
     KxStringGlobals();
     ~KxStringGlobals() = delete;   // cached blocks and strings in static objects outlive every destructor
 
-    static bool IsWideClass(wchar_t ch, unsigned nClass);
+    static bool IsWideClass(wchar_t ch, unsigned nClass, locale_t locale);
     KxStringData* TakeFromCache(int nNeeded);
 
     // Constant-initialised: whichever static constructor makes the first string finds them valid.
@@ -103,6 +108,7 @@ private:
     wchar_t* m_pNil = nullptr;
     KxStringData* m_aCache[CACHE_SLOTS] = {};   // m_lock
     std::atomic<int> m_nCached{0};              // m_lock; read without it to skip an empty cache
+    locale_t m_locale = nullptr;
     wchar_t m_aLower[256];
     unsigned m_aClass[256];
 };

@@ -9,6 +9,7 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
 #include <iterator>
@@ -17,7 +18,6 @@ namespace
 {
 constexpr uint32_t LOG_CATEGORY = 64;
 constexpr int WIDTH = 420;
-constexpr int COLOR_CUE_TEXT = 30;
 
 // By the number under which the format is stored.
 constexpr const wchar_t* FORMATS[] = {L"Auto (recommended)", L"S32_LE",    L"S24_3LE", L"S24_LE", L"S16_LE",
@@ -45,7 +45,7 @@ KxTypedWndPtr<KxEditCtrl> CConfigureALSADlg::CreateTimeField(const KxString& lab
 KxWndPtr CConfigureALSADlg::CreateHint(const KxString& hint)
 {
     KxTypedWndPtr<KxStatic> text = CreateStatic(Translate(hint));
-    const int nColor = int(KxTools::GetColor(COLOR_CUE_TEXT));
+    const int nColor = int(KxTools::GetColor(KX_COLOR_FIELD_CUE_TEXT));
     text->SetColors(nColor, nColor, nColor);
     CreateAttachedLabel(text, L"", LABEL_LEFT);   // starts the hint where the fields start
     return text;

@@ -2,6 +2,7 @@
 
 #include "interfaces/KxFormatArg.h"
 #include "interfaces/KxStringText.h"
+#include "platform/text/UserLocale.h"
 #include "platform/text/Utf8.h"
 
 #include <algorithm>
@@ -211,7 +212,7 @@ private:
                          DOUBLE_ROOM);
         if (decimals.m_nCount > 0 && number.size() < 192)
         {
-            number += nl_langinfo(RADIXCHAR)[0] == ',' ? L',' : L'.';
+            number += *nl_langinfo_l(RADIXCHAR, GetUserLocale()) == ',' ? L',' : L'.';
             AppendDigits(number, "%lu", decimals.m_nDigits, decimals.m_nCount, L'0', DOUBLE_ROOM);
         }
         m_strResult += number;

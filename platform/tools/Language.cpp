@@ -1,6 +1,7 @@
 #include "platform/tools/Language.h"
 
 #include "interfaces/IKxDllString.h"
+#include "platform/text/UserLocale.h"
 #include "platform/text/Utf8.h"
 #include "platform/tools/Folders.h"
 #include "platform/tools/SharedText.h"
@@ -26,8 +27,11 @@ void Language::Reset()
 void Language::Translate(IKxDllString* pText)
 {
     const std::string text = ToUTF8(pText->GetText());
-    // The empty text stands for the catalogue's own header.
-    const char* translation = text.empty() ? text.c_str() : dgettext(CATALOGUE, text.c_str());
+    if (text.empty())
+        return;   // stands for the catalogue's own header
+    const locale_t before = uselocale(GetUserLocale());
+    const char* translation = dgettext(CATALOGUE, text.c_str());
+    uselocale(before);
     if (translation != text.c_str())
         pText->SetText(ToWide(translation).c_str(), -1);
 }

@@ -7,7 +7,6 @@
 #include <cwchar>
 #include <cwctype>
 #include <langinfo.h>
-#include <locale.h>
 #include <string>
 #include <string_view>
 
@@ -33,19 +32,7 @@ bool StartsWithNoCase(std::wstring_view text, std::wstring_view start)
     return text.size() >= start.size() && std::equal(start.begin(), start.end(), text.begin(), IsSameLetter);
 }
 
-// The order of the user's language, whatever locale the program runs under, and the letters of all languages.
-locale_t GetUserLocale()
-{
-    static const locale_t locale = []
-    {
-        const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-        const locale_t user = newlocale(LC_COLLATE_MASK, "", letters);
-        return user ? user : letters;
-    }();
-    return locale;
-}
-
-// Whether that order is the one of the letters' numbers, which needs no tables.
+// Whether the user's order is the one of the letters' numbers, which needs no tables.
 bool IsOrderedByCode()
 {
     static const bool s_bByCode = []
@@ -54,11 +41,6 @@ bool IsOrderedByCode()
         return name == "C" || name == "POSIX" || name.starts_with("C.");
     }();
     return s_bByCode;
-}
-
-wchar_t ToLower(wchar_t c)
-{
-    return c >= 0 && c < 0x80 ? FoldCase(c) : wchar_t(towlower_l(wint_t(c), GetUserLocale()));
 }
 
 // A text in lower case, to be compared. Sorting makes millions of these, nearly all of them short.
@@ -72,7 +54,7 @@ public:
             m_long.resize(text.size());
             m_pText = m_long.data();
         }
-        std::transform(text.begin(), text.end(), m_pText, ToLower);
+        std::transform(text.begin(), text.end(), m_pText, FoldCase);
         m_pText[text.size()] = 0;
     }
     LowerText(const LowerText&) = delete;
@@ -91,8 +73,8 @@ int CompareByCode(const wchar_t* pFirst, const wchar_t* pSecond, int nLength)
 {
     for (int n = 0; n != nLength; n++)
     {
-        const wchar_t first = ToLower(pFirst[n]);
-        const wchar_t second = ToLower(pSecond[n]);
+        const wchar_t first = FoldCase(pFirst[n]);
+        const wchar_t second = FoldCase(pSecond[n]);
         if (first != second)
             return first < second ? -1 : 1;
         if (first == 0)
@@ -108,7 +90,7 @@ void TextService::Transform(wchar_t* pText)
     if (!pText)
         return;
     const auto isUnwanted = [](wchar_t c)
-    { return std::iswcntrl(wint_t(c)) && c != L'\t' && c != L'\r' && c != L'\n'; };
+    { return iswcntrl_l(wint_t(c), GetUserLocale()) && c != L'\t' && c != L'\r' && c != L'\n'; };
     *std::remove_if(pText, pText + std::wcslen(pText), isUnwanted) = 0;
 }
 
@@ -216,7 +198,7 @@ wchar_t* TextService::GetAlternatives(wchar_t letter)
             std::wstring result = forms.pForms;
             if (isCapital)
                 std::transform(result.begin(), result.end(), result.begin(),
-                               [](wchar_t form) { return wchar_t(towupper(wint_t(form))); });
+                               [](wchar_t form) { return wchar_t(towupper_l(wint_t(form), GetUserLocale())); });
             return CreateSharedText(result);
         }
     return nullptr;

@@ -127,20 +127,32 @@ TEST(StringCases, ExpressionsFoldAllLetters)
     EXPECT_FALSE(KxString(L"\x00C4RGER").RegexSearch(L"\x00E4rger", groups, true, nullptr, nullptr, nullptr));
 }
 
-// Turkish has a small letter of its own for I, which no type of a file and no name of a setting means.
-TEST(StringCases, LatinLettersFoldAlikeInEveryLanguage)
+// The letters and numbers are those of the user's language, and the player's own stay as they are. Turkish has a small
+// letter of its own for I, which no type of a file and no name of a setting means.
+TEST(StringCases, FollowTheLanguageOfTheUserAndLeaveThePlayersAlone)
 {
     const std::string folder = testing::TempDir() + "velmora-locales-" + std::to_string(getpid());
-    ASSERT_EQ(system(("mkdir -p '" + folder + "' && localedef -i tr_TR -f UTF-8 '" + folder + "/tr_TR.UTF-8'").c_str()),
-              0);
+    std::filesystem::create_directories(folder);
     setenv("LOCPATH", folder.c_str(), 1);
+    for (const std::string language : {"de_DE", "tr_TR"})
     {
-        const LocaleScope locale("tr_TR.UTF-8");
-        EXPECT_TRUE(TextEqualsNoCase(L"DISC.ISO", L"disc.iso"));
-        KxString text(L"Mix");
+        const std::string make = "localedef -i " + language + " -f UTF-8 '" + folder + "/" + language + ".UTF-8'";
+        ASSERT_EQ(system(make.c_str()), 0);
+        setenv("LC_ALL", (language + ".UTF-8").c_str(), 1);
+        KxStringGlobals::GetInstance()->BuildCharacterTables(true);
+
+        EXPECT_TRUE(TextEqualsNoCase(L"DISC.ISO", L"disc.iso")) << language;
+        KxString text(L"Mix \u00E4\u00DF\u015F\u0131\u0436");
         text.MakeUpper();
-        EXPECT_EQ(text, L"MIX");
+        EXPECT_EQ(text, L"MIX \u00C4\u00DF\u015EI\u0416") << language;
+        text.MakeLower();
+        EXPECT_EQ(text, L"mix \u00E4\u00DF\u015Fi\u0436") << language;
+        text.SetDouble(2, true, 0, 0, 0.5);
+        EXPECT_EQ(text, L"0,50") << language;
+        EXPECT_EQ(atof("0.5"), 0.5) << language;
     }
+    unsetenv("LC_ALL");
     unsetenv("LOCPATH");
+    KxStringGlobals::GetInstance()->BuildCharacterTables(false);
     std::filesystem::remove_all(folder);
 }

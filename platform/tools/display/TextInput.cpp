@@ -4,9 +4,40 @@
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <clocale>
+
+namespace
+{
+
+// Xlib asks the process for the user's letters when it opens an input method. A player that has set none gets its "C"
+// back at once; numbers are never touched.
+class UserLetters
+{
+public:
+    UserLetters()
+    {
+        if (m_bPlayerHasNone && (!std::setlocale(LC_CTYPE, "") || HasNone()))
+            std::setlocale(LC_CTYPE, "C.UTF-8");
+    }
+    ~UserLetters()
+    {
+        if (m_bPlayerHasNone)
+            std::setlocale(LC_CTYPE, "C");
+    }
+    UserLetters(const UserLetters&) = delete;
+    UserLetters& operator=(const UserLetters&) = delete;
+
+private:
+    static bool HasNone() { return std::setlocale(LC_CTYPE, nullptr) == std::string_view("C"); }
+
+    const bool m_bPlayerHasNone = HasNone();
+};
+
+}   // namespace
 
 void TextInput::Open(_XDisplay* pDisplay, unsigned long nOwnWindow)
 {
+    const UserLetters letters;
     m_pDisplay = pDisplay;
     // The desktop's input method may be gone; Xlib's own knows dead keys and compose sequences.
     for (const char* modifiers : {"", "@im=none"})

@@ -11,7 +11,6 @@
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/keysym.h>
-#include <clocale>
 #include <functional>
 #include <future>
 #include <thread>
@@ -114,7 +113,6 @@ class DisplayTest : public ToolsTest
 protected:
     void SetUp() override
     {
-        std::setlocale(LC_ALL, "C.UTF-8");
         ToolsTest::SetUp();
         m_pService = m_pTools->GetDisplayService(true);
         ASSERT_NE(m_pService, nullptr);

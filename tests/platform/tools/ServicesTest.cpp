@@ -10,7 +10,6 @@
 #include "tests/platform/tools/ToolsTest.h"
 
 #include <algorithm>
-#include <clocale>
 #include <cstdio>
 #include <ctime>
 #include <cwctype>
@@ -82,7 +81,6 @@ TEST_F(ToolsServicesTest, ExportsItsEntryPointsOnly)
 
 TEST_F(ToolsServicesTest, FindsTextsIgnoringCase)
 {
-    std::setlocale(LC_ALL, "C.UTF-8");
     IKxTextService* texts = m_pTools->GetTextService(true);
     EXPECT_EQ(texts->Find(L"Content-TYPE: x", L"type", 3), 8);
     EXPECT_EQ(texts->Find(L"caf\u00c9s", L"F\u00e9S", 3), 2);
@@ -95,7 +93,6 @@ TEST_F(ToolsServicesTest, FindsTextsIgnoringCase)
     EXPECT_EQ(texts->CompareForSort(L"\u00e9t\u00c9", L"\u00c9T\u00e9", 4, 1, -1), 0);
     EXPECT_NE(texts->CompareForSort(L"a", L"A", 4, 0, -1), 0);
     EXPECT_EQ(texts->Compare(L"abcX", L"ABCy", 3, 1), 0);
-    std::setlocale(LC_ALL, "C");
 }
 
 TEST_F(ToolsServicesTest, OrdersTextsAsTheUsersLocaleDoes)
@@ -196,7 +193,6 @@ TEST_F(ToolsServicesTest, TranslatesThroughCatalogues)
                              "msgid \"Cancel\"\\nmsgstr \"\u00dcberspringen\"\\n' | msgfmt -o '" +
                              (m_home.GetFolder() / "locale/de/LC_MESSAGES/velmora.mo").string() + "' -";
     ASSERT_EQ(std::system(make.c_str()), 0);
-    std::setlocale(LC_ALL, "C.UTF-8");
     const Variable language("LANGUAGE", "de");
     IKxLanguage* translation = m_pTools->GetLanguage(true);
     Text known(L"Cancel"), unknown(L"Open"), empty(L"");
@@ -206,7 +202,6 @@ TEST_F(ToolsServicesTest, TranslatesThroughCatalogues)
     EXPECT_EQ(unknown.m_strText, L"Open");
     EXPECT_EQ(empty.m_strText, L"");
     EXPECT_EQ(Take(translation->GetLanguageName()), L"English");
-    std::setlocale(LC_ALL, "C");
 }
 
 TEST_F(ToolsServicesTest, ChecksSpelling)

@@ -15,6 +15,7 @@ class ToolsTest : public ::testing::Test
 protected:
     void SetUp() override
     {
+        setenv("LC_ALL", "C.UTF-8", 1);   // without any language nothing is translated
         const auto file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libKxTools.so";
         m_pLibrary = dlopen(file.c_str(), RTLD_LAZY | RTLD_NODELETE);
         ASSERT_NE(m_pLibrary, nullptr) << dlerror();
