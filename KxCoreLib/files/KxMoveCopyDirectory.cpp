@@ -151,23 +151,34 @@ static CFileId GetId(const struct stat& file)
     return {file.st_dev, file.st_ino};
 }
 
-void KxMoveCopyDirectory::CopyFiles(bool bMove)
+// False when all names are free at the target.
+bool KxMoveCopyDirectory::FindTakenNames()
 {
     struct stat file;
     bool bAnyTaken = false;
     for (CItem* pItem : m_items)
     {
-        pItem->m_bWaiting = pItem->m_nType == FILE_ITEM;
-        pItem->m_bTaken =
-            pItem->m_bWaiting && !pItem->m_pFolder->m_bNew && lstat(KxNativePath(pItem->m_destination), &file) == 0;
+        if (pItem->m_nType != FILE_ITEM || pItem->m_pFolder->m_bNew)
+            continue;
+        pItem->m_bTaken = lstat(KxNativePath(pItem->m_destination), &file) == 0;
         bAnyTaken = bAnyTaken || pItem->m_bTaken;
     }
+    return bAnyTaken;
+}
+
+void KxMoveCopyDirectory::CopyFiles(bool bMove)
+{
+    const bool bAnyTaken = FindTakenNames();
+    struct stat file;
     // What no copy may replace: sources whose turn has not come, which stand in the way when a folder goes into the one
     // above it, and other copies, where the target's file system takes two names for one.
     std::multiset<CFileId> kept;
-    for (const CItem* pItem : m_items)
+    for (CItem* pItem : m_items)
+    {
+        pItem->m_bWaiting = pItem->m_nType == FILE_ITEM;
         if (bAnyTaken && pItem->m_bWaiting && stat(KxNativePath(pItem->m_source), &file) == 0)
             kept.insert(GetId(file));
+    }
 
     const auto nPurpose = bMove ? KxStagedFile::COPY_ALL : KxStagedFile::COPY;
     const CItem* pFolder = nullptr;

@@ -49,6 +49,7 @@ private:
     bool Rename() const;
     static KxDescriptor OpenDestination(const CItem& folder);
     static void MakeFolder(CItem& item);
+    bool FindTakenNames();
     void CopyFiles(bool bMove);
     void FinishFolders(bool bMove);
     bool DeleteSources();
