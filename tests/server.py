@@ -80,6 +80,13 @@ class Handler(BaseHTTPRequestHandler):
             headers["Last-Modified"] = "Tue, 01 Jan 2036 00:00:00 GMT"
         self.answer(206, headers, b"" if kind == "nothing" and start > 200000 else body)
 
+    def get_breaking(self, _, sent):  # promises everything, but the line does not hold
+        start = int(self.headers.get("Range", "bytes=0-")[6:-1])
+        headers = {"Accept-Ranges": "bytes", "Content-Length": str(len(CONTENT) - start)}
+        headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
+        self.answer(206 if start else 200, headers, CONTENT[start : start + 100000])
+        self.close_connection = True
+
     def get_whole(self, _, sent):
         self.answer(200, {}, CONTENT)
 

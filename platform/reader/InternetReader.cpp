@@ -130,7 +130,7 @@ bool InternetReader::MoveStream()
     return true;
 }
 
-// As Read. A server may answer with less than was asked for; the next part is then requested.
+// As Read. The rest is requested where a server sends only a part of it, or closes the line during a long pause.
 int InternetReader::ReadStream(char* pData, int nBytes)
 {
     int done = 0;
@@ -147,7 +147,7 @@ int InternetReader::ReadStream(char* pData, int nBytes)
         if (bytes == 0 && answer.m_nStatus != 206)
             break;
         const bool empty = answer.m_nStart == m_nStart + m_nStreamPosition;
-        if (bytes < 0 || empty || !RequestPart(m_nStreamPosition))
+        if (empty || !m_bCanStartAnywhere || !RequestPart(m_nStreamPosition))
             return done > 0 ? done : -1;
     }
     return done;

@@ -109,7 +109,7 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
     static constexpr Step STEPS[] = {{500, 0, 500, 500},       {390000, 1, 390600, 390600}, {0, 2, 600000, 600000},
                                      {-50, 2, 599950, 599950}, {100, 0, 100, -1},           {1, 2, -1, -1},
                                      {-1, 0, -1, -1}};
-    for (const std::wstring path : {L"file", L"pieces/known", L"pieces/unknown", L"whole"})
+    for (const std::wstring path : {L"file", L"pieces/known", L"pieces/unknown", L"breaking", L"whole"})
     {
         const bool ranged = path != L"whole";
         const auto reader = Make(path);
@@ -124,6 +124,9 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
             piece.resize(size_t(reader->Read(piece.data(), 100)));
             EXPECT_EQ(piece, m_strContent.substr(size_t(position), 100)) << step.offset << " " << ranged;
         }
+        // In several pieces, if need be.
+        EXPECT_EQ(reader->Seek(1000, 0) == 1000 && ReadAll(*reader) == m_strContent.substr(1000), ranged)
+            << testing::PrintToString(path);
     }
 }
 
