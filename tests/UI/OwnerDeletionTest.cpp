@@ -448,6 +448,7 @@ TEST_F(OwnerDeletion, MayHappenWhateverAnOptionsTreeTells)
            {{"check", [&] { click(0); }},
             {"down", [&] { GetControl<KxReportCtrl>()->SetFocus(), Key(KEY_DOWN); }},
             {"command", [&] { click(1); }},
+            {"double click", [&] { GetControl<KxReportCtrl>()->OnLDoubleClick({}); }},
             {"edit",
              [&]
              {
@@ -469,5 +470,5 @@ TEST_F(OwnerDeletion, MayHappenWhateverAnOptionsTreeTells)
                  UseMenu([&] { click(5); }, {KEY_DOWN, KEY_RETURN, KEY_ESCAPE});
              }}},
            {"OnKeepOpenItem", "OnMenuOpening", "child 1", "child 3", "child 4", "child 5", "child 6",
-            "notification 1002", "notification 30"});
+            "notification 1002", "notification 30", "notification 31"});
 }

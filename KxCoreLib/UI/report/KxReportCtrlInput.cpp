@@ -337,6 +337,9 @@ void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
 {
     if (nKey == KEY_RIGHT)
     {
+        KxReportCtrlItem* pNext = pStart->HasFlag(KXRI_EXPANDED) ? GetNextItem(pStart, false, false) : nullptr;
+        if (IsDescendantOf(pNext, pStart, true) && !IsKeyDown(KEY_SHIFT))
+            return SelectWithoutOpening(pNext, false);
         ExpandItem(pStart, 1, false);
         if (IsKeyDown(KEY_SHIFT) && ValidateItem(pStart))
             ExpandChildren(pStart, true, true);
@@ -415,7 +418,7 @@ bool KxReportCtrl::TypeAhead(wchar_t ch)
     m_strTypeAhead.AppendChar(ch);
     if (KxReportCtrlItem* pMatch = FindNextMatch(m_strTypeAhead, GetNextSelectedItem(nullptr, true)))
     {
-        SelectItem(pMatch, false, KXRS_SELECT, false);
+        SelectWithoutOpening(pMatch, false);
         if (ValidateItem(pMatch))
             EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
     }

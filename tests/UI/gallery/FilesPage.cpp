@@ -78,7 +78,10 @@ public:
     {
         FileTree* pTree = new FileTree;
         pTree->m_bBorder = pTree->m_bTreeSkin = pTree->m_bIndentLeaves = true;
-        pTree->Create(this, layout.TakeFromTop(ScaleForDPI(400)));
+        pTree->SetAutoCollapse(false);   // only the user closes what he opened
+        KxRect pane = layout.TakeFromTop(ScaleForDPI(400));
+        pane.right = pane.left + ScaleForDPI(240);
+        pTree->Create(this, pane);
         AddControl(pTree, true);
         Watch("Files", pTree);
         pTree->Fill(nullptr);
