@@ -42,8 +42,10 @@ enum KxAudioOutputCommand
     // Drops what waits in the null output. The ALSA output plays it all the same: after a seek the old place is heard
     // for as long as the buffer, 0.4 seconds unless the zone's setting "Buffer Time" (microseconds) says less.
     KX_AUDIO_OUTPUT_COMMAND_FLUSH = 1,
-    // Shows the settings until the user closes them; argument: the parent window, or 0. There is one settings dialog at
-    // a time in the process: while it is open, every further command answers -1, and so does one without a display.
+    // Shows the settings until the user closes them; argument: the parent window, or 0. The call lasts as long, and so
+    // belongs on a thread of its own: on that of the player's windows none of them would be painted meanwhile. There is
+    // one settings dialog at a time in the process: while it is open, every further command answers -1, and so does one
+    // without a display. The output may be deleted while it is open.
     KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,
 };
 

@@ -133,9 +133,7 @@ void CZoneOptionsSaveDlg::OnOK()
     KxFileSystem::CreateDirectory(folder);
     const KxString path = FormatString(L"%s/%s.ini", folder, fileName);
 
-    const KxWndDeleteProbe probe(this);
-    const bool bWrite = MayWrite(path, name);
-    if (!bWrite || !probe.IsWindow())
+    if (!MayWrite(path, name) || !IsWindow())
         return;
     if (Export(path, parts))
         KxFixedSizeOkCancelPopupWnd::OnOK();

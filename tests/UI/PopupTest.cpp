@@ -49,6 +49,15 @@ TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
     EXPECT_FALSE(popup.IsWindow());
 }
 
+TEST_F(Desktop, PopupsOpenWholeOverASmallOwner)
+{
+    Popup owner;
+    ASSERT_TRUE(owner.CreatePopup({}, {80, 25}, false, true));
+    Popup dialog;
+    ASSERT_TRUE(dialog.CreatePopup(&owner, {400, 300}, false, true));
+    EXPECT_EQ(dialog.GetWindowRect().GetSize(), (KxSize{400, 300}));
+}
+
 // In a process of its own, whose display is taken away for good.
 TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
 {

@@ -35,10 +35,9 @@ bool CTransparentPopupWnd::Show(const KxRect& rect, bool bShow)
 {
     if (!IsWindow())
         return !bShow;
-    const KxWndDeleteProbe probe(this);
     if (KxWndPtr parent = GetParent(); !bShow && parent.IsWindow() && HasFocusInside())
         parent->SetFocus();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return true;
     m_rcPopup = rect;   // which the layout asks for
     SetWindowPos(rect, bShow ? POS_SHOW | POS_NO_ACTIVATE : POS_HIDE, {});

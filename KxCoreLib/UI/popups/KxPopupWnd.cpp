@@ -6,6 +6,7 @@
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxMonitor.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
@@ -57,6 +58,28 @@ bool KxPopupWnd::CreatePopup(const KxWndPtr& owner, KxSize size, bool bStandalon
     return bCreated;
 }
 
+// Players name the window that they have at hand, perhaps that of a button. The dialog belongs to the one around it
+// that talks with the window manager.
+static KxWndPtr GetManagedWindow(const KxWndPtr& window)
+{
+    KxNumberArray<unsigned long> protocols;
+    KxNumberArray<unsigned long> children;
+    for (unsigned long nWindow = window.GetHandle(); nWindow != 0;)
+    {
+        XConnection::GetAtomsProperty(nWindow, "WM_PROTOCOLS", protocols);
+        if (!protocols.IsEmpty())
+        {
+            KxWndPtr managed;
+            managed.AttachHandle(nWindow, false);
+            return managed;
+        }
+        unsigned long nParent = 0;
+        XConnection::GetFamily(nWindow, nParent, children);
+        nWindow = nParent;
+    }
+    return window;
+}
+
 KxWndPtr KxPopupWnd::FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback, bool bStandalone)
 {
     KxWndPtr owner = proposed;
@@ -78,6 +101,8 @@ KxWndPtr KxPopupWnd::FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFall
     const bool bForeign = owner.IsValid() && owner->GetState() == KxWndState::Wrapper && owner == proposed;
     if (!bStandalone && owner.IsValid() && !bForeign && !owner->IsCurrentThread())
         owner.Release();
+    if (bForeign)
+        owner = GetManagedWindow(owner);
     while (owner.IsValid() && (owner->GetStyle() & STYLE_CHILD))
         owner = owner->GetParent();
 
@@ -245,9 +270,8 @@ void KxPopupWnd::RestoreOwnerAndFocus()
 void KxPopupWnd::EndPopup(int nCode)
 {
     m_nResult = nCode;
-    KxWndDeleteProbe probe(this);
     RestoreOwnerAndFocus();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     SavePlacement();
     DestroyWindow();
@@ -352,11 +376,9 @@ bool KxPopupWnd::SetWindowPosInternal(const KxWndPtr& insertAfter, int x, int y,
         const bool bFreeHeight = nMode == RESIZABLE_HEIGHT;
         LimitSize({bFreeWidth ? -1 : cx, bFreeHeight ? -1 : cy}, {bFreeWidth ? -1 : cx, bFreeHeight ? -1 : cy});
     }
-    KxWndDeleteProbe probe(this);
     const bool bWasMoving = std::exchange(m_bInternalMove, true);
     const bool bResult = KxControlsWnd::SetWindowPosInternal(insertAfter, x, y, cx, cy, nFlags);
-    if (!probe.IsDeleted())
-        m_bInternalMove = bWasMoving;
+    m_bInternalMove = bWasMoving;
     return bResult;
 }
 

@@ -221,9 +221,8 @@ int64_t KxTooltipWnd::OnTimer(uint32_t nId)
 
 void KxTooltipWnd::OnMouseOver(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     KxDrawWnd::OnMouseOver(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         TrackCursor();
 }
 
