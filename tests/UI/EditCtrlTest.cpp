@@ -87,6 +87,7 @@ TEST_F(EditCtrl, KeysChangeTheText)
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Y', true}}, L"", L"ab"},
         {L"abc", {{KEY_BACKSPACE}, {'Z', true}, {'Z', true, true}}, L"", L"ab"},
         {L"abc", {{KEY_ESCAPE, false, true}}, L"\U0001F600", L"\U0001F600"},
+        {L"one two three", {{KEY_BACKSPACE, true}, {KEY_HOME}, {KEY_DELETE, true}}, L"", L"two "},
         // A letter with its marks is one.
         {L"Cafe\u0301 au lait",
          {{KEY_HOME}, {KEY_RIGHT}, {KEY_RIGHT}, {KEY_RIGHT}, {KEY_RIGHT}},
@@ -427,6 +428,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
         for (XSync(pDisplay, 0); XPending(pDisplay) > 0; XSync(pDisplay, 0))
             pService->GetEventQueue(true)->ProcessEvent(&event);
         pService->GetEventQueue(true)->ProcessEvent(&event);   // paints what they asked for
+        m_window.UpdateWindow();
         KxImagePixels pixels;
         m_window.GetDrawBuffer()->GetImage()->BeginPixels(&pixels);
         return std::vector<uint32_t>(pixels.m_pPixels, pixels.m_pPixels + pixels.m_nWidth * pixels.m_nHeight);
@@ -457,6 +459,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
             edit->InsertText(PARTS[below(int(std::size(PARTS)))], false, 0, 0);
         edit->KillTimer(2);   // the caret does not blink
         const std::vector<uint32_t> picture = getPicture();
+        edit->KillTimer(2);   // painting may have started it again
         edit->Redraw();
         ASSERT_TRUE(picture == getPicture()) << "after edit " << n;
     }
@@ -477,6 +480,9 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     EXPECT_TRUE(copied("typed")) << gallery.GetOutput();
     TestScreen::Run("xdotool key ctrl+a keydown x sleep 1 keyup x key ctrl+a ctrl+c");   // a held key repeats
     EXPECT_TRUE(WaitFor([] { return TestScreen::Run("xclip -selection clipboard -o").starts_with("xxx"); }));
+    // A held letter offers its accents, and whoever goes on typing wants none.
+    TestScreen::Run("xdotool key ctrl+a keydown a sleep 1 keyup a type bcd");
+    EXPECT_TRUE(copied("abcd")) << gallery.GetOutput();
     TestScreen::Run("printf 'Gr\u00fc\u00dfe \U0001F600\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
     TestScreen::Run("xdotool key ctrl+v");
     EXPECT_TRUE(copied("Gr\u00fc\u00dfe \U0001F600;second")) << gallery.GetOutput();
@@ -484,5 +490,34 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     gallery.Click("Password");
     TestScreen::Run("xdotool key ctrl+a ctrl+c");
     EXPECT_EQ(TestScreen::Run("xclip -selection clipboard -o"), "Gr\u00fc\u00dfe \U0001F600;second");   // as before
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
+static bool WaitForDropDown()
+{
+    return WaitFor([] { return !TestScreen::Run("xdotool search --onlyvisible --classname '^Velmora Menu'").empty(); });
+}
+
+TEST(DropDownList, LeavesATypedTextAsItIsAndLetsTabMoveOn)
+{
+    const TemporaryHome home;
+    const TestScreen screen;
+    GalleryProgram gallery("editors");
+    gallery.Click("Combo");
+    TestScreen::Run("xdotool key ctrl+a type 'a;b;;c;'");
+    EXPECT_TRUE(gallery.WaitForLine("editor Combo 3 0 0 a;b;c")) << gallery.GetOutput();
+    TestScreen::Run("xdotool key shift+Down");
+    EXPECT_TRUE(WaitForDropDown());
+    TestScreen::Run("xdotool key Escape");
+    EXPECT_TRUE(WaitFor(
+        []
+        {
+            TestScreen::Run("xdotool key ctrl+a ctrl+c");
+            return TestScreen::Run("xclip -selection clipboard -o") == "a;b;;c;";
+        }));
+    gallery.Click("DropDownList");
+    EXPECT_TRUE(WaitForDropDown());
+    TestScreen::Run("xdotool key Tab");
+    EXPECT_TRUE(gallery.WaitForLine("editor DropDownList 0 65289 ")) << gallery.GetOutput();
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }

@@ -25,7 +25,6 @@ void KxTextPopupWnd::OnInitialize()
     m_editText->m_bSelectAllOnFocus = false;   // the caret stays where the user left it
     m_editText->m_nReadOnly = m_nTextMode == READ ? KxEditCtrl::READ_ONLY : KxEditCtrl::WRITABLE;
     m_editText->SetText(m_strText, KxEditCtrl::SILENT, false);
-    m_editText->AddNotifyCallback(this, NOTIFY_CANCELLED, &KxTextPopupWnd::OnCancel);   // it takes Escape for itself
     KxSize client = m_szClient;
     ScaleSizeForDPI(&client);
     m_preferredSize = CalcWindowSize(client, true, false);

@@ -106,6 +106,7 @@ protected:
     KxPoint m_hoverPoint{};                       // of the pointer
     std::optional<KxPoint> m_pressThatSelected;   // all of the text, as it gave the focus; a drag selects from there
     bool m_bFocusLeftWindow = false;              // for another window: who comes back goes on where the caret was
+    KxMenuManager* m_pAccentMenu = nullptr;       // while it is open
     int m_nLastCharacter = 0;                     // until the key is released
     bool m_bSelectionPainted = false;
     std::unique_ptr<KxIMECompositionWnd> m_pComposition;

@@ -227,6 +227,7 @@ private:
     bool ProcessReturn();
     bool ProcessEscape(bool bShift);
     bool ProcessEditKey(int nKey, bool bControl, bool bShift);
+    void DeleteByKey(int nDirection, bool bControl);
     bool ProcessShortcut(int nKey, bool bShift);
     KxString CompleteText(const KxString& text);
     bool DeleteInDirection(int nDirection);

@@ -101,6 +101,19 @@ bool KxEditCtrlData::ProcessEscape(bool bShift)
     return false;
 }
 
+// With Control the rest of the word goes.
+void KxEditCtrlData::DeleteByKey(int nDirection, bool bControl)
+{
+    if (!IsWritable())
+        return;
+    const bool bWord = bControl && !m_selection.HasSelection();
+    if (bWord && nDirection > 0)
+        m_selection.MoveToEnd(KxEditCtrlPosition::WORD_AND_SPACE, KxEditCtrlSelection::CARET);
+    else if (bWord)
+        m_selection.MoveToStart(KxEditCtrlPosition::WORD_AND_SPACE, KxEditCtrlSelection::CARET);
+    DeleteInDirection(nDirection);
+}
+
 bool KxEditCtrlData::ProcessEditKey(int nKey, bool bControl, bool bShift)
 {
     switch (nKey)
@@ -109,11 +122,10 @@ bool KxEditCtrlData::ProcessEditKey(int nKey, bool bControl, bool bShift)
         if (bShift)
             CutUnlessPassword();
         else
-            DeleteIfWritable();
+            DeleteByKey(1, bControl);
         return true;
     case KEY_BACKSPACE:
-        if (IsWritable())
-            DeleteInDirection(-1);
+        DeleteByKey(-1, bControl);
         return true;
     case KEY_INSERT:
         if (bControl)

@@ -50,6 +50,10 @@ int64_t KxEditCtrl::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlag
     const auto character = wchar_t(nCharacter);
     const bool bHeld = m_nLastCharacter == int(nCharacter) && iswalpha(wint_t(character));
     m_nLastCharacter = int(nCharacter);
+    if (m_pAccentMenu && bHeld)
+        return 0;
+    if (m_pAccentMenu)   // typed before the menu had the keyboard
+        m_pAccentMenu->EndMenu(false);
     if (!m_bFocused)
         return KxControlWnd::OnChar(nCharacter, nRepeat, nFlags);
     // In a password field the menu would show what was typed. Letters without accents repeat.
@@ -86,7 +90,9 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
     ClientToScreen(point);
     KxMenuInfoEx chosen;
     manager.m_chHeld = character;
+    m_pAccentMenu = &manager;
     TrackMenu(manager, point, chosen);
+    m_pAccentMenu = nullptr;
     m_nLastCharacter = 0;   // the menu heard the key's release
     if (manager.m_chHeld != character && IsWindow())
         InsertText(KxString(manager.m_chHeld), false, 0, 0);
