@@ -169,6 +169,7 @@ void Sheet::DrawDialog(double x, double y)
     Field(L"100000", x + 113, y + 166, NORMAL);
     Write(L"Advanced Option only: default 100000", x + 113, y + 198, GetColor(35));
     Button(L"OK", x + 270, y + 254, HOT);
+    Draw(L"Frame", L"FocusRing", x + 270, y + 254, 75, 28);
     Button(L"Cancel", x + 353, y + 254, NORMAL);
 }
 
@@ -184,11 +185,7 @@ void Sheet::DrawStates(double x, double y)
     Combo(L"Normal", x, y + 108, 130, NORMAL);
     Combo(L"Hot, focused", x + 138, y + 108, 130, HOT);
     double next = Check(L"CheckBox", L"On", Check(L"CheckBox", L"Off", x, y + 144, 0), y + 144, 1);
-    IKxImage* pCheck = m_skin.GetElement(L"Frame", L"CheckBox", 1)->GetImage();
-    Check(L"CheckBox", L"", next, y + 144, 0);
-    pCheck->SetOpacity(128);
-    next = Check(L"CheckBox", L"Partly", next, y + 144, 1);
-    pCheck->SetOpacity(255);
+    next = Check(L"PartlyChecked", L"Partly", next, y + 144, 0);
     Check(L"CheckBox", L"Hot, focused", next, y + 144, 2);
     next = Check(L"RadioButton", L"On", Check(L"RadioButton", L"Off", x, y + 180, 0), y + 180, 1);
     Write(L"Link", next, y + 180, GetColor(35), KX_TEXT_MIDDLE | KX_TEXT_UNDERLINE);
@@ -203,7 +200,7 @@ void Sheet::DrawStates(double x, double y)
         const int selected = *pText == L'S';
         const double width = Measure(pText) + 28;
         Draw(L"Tab", L"Button", x, y + 288, width, 28, 2 * selected);
-        Write(pText, x + 14, y + 288 + selected,
+        Write(pText, x + 14, y + 288,
               uint32_t(m_skin.GetInteger(L"Tab", selected ? L"SelectedTextColor" : L"TextColor", -1, false)));
         x += width;
     }

@@ -99,6 +99,7 @@ bool KxButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer
         if (bFaded)
             pPictures->SetOpacity(255);
     }
+    DrawFocusRing(pBuffer, rect);
 
     const int nShift = nFrame == PRESSED ? ScaleForDPI(1) : 0;
     KxRect caption{rect.left + nShift + ScaleForDPI(4), rect.top + nShift + ScaleForDPI(1),

@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -301,4 +302,10 @@ void KxButtonBase::DrawButtonText(CGDIBuffer* pBuffer, KxRect& rect, const KxStr
     pImage->DrawText(caption, &rect, nColor, GetFont(), TEXT_FORMAT | KX_TEXT_MIDDLE | nPlace, -1);
     if (!rect.IsEmpty())
         pImage->SetAlpha(255, rect);
+}
+
+void KxButtonBase::DrawFocusRing(CGDIBuffer* pBuffer, const KxRect& rect)
+{
+    if (IsFocused())
+        DrawSkinPart(pBuffer->GetImage(), rect, L"Frame", L"FocusRing", 0);
 }

@@ -73,6 +73,7 @@ protected:
     // The rectangle becomes the bounds of the drawn text.
     void DrawButtonText(CGDIBuffer* pBuffer, KxRect& rect, const KxString& text, const KxString& section,
                         bool bCentered);
+    void DrawFocusRing(CGDIBuffer* pBuffer, const KxRect& rect);   // only while the control has the focus
 
     KxString m_text;
     int m_nState = NORMAL;

@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
@@ -72,15 +73,15 @@ bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
 
     const int nFrame = 2 * m_nState;
     IKxImage* pImage = pBuffer->GetImage();
-    if (m_nCheck == INDETERMINATE)
+    if (m_nCheck != INDETERMINATE)
+        pPart->Draw(pImage, box, nFrame + (m_nCheck != UNCHECKED));
+    else if (!DrawSkinPart(pImage, box, L"Frame", L"PartlyChecked", m_nState))
     {
         pPart->Draw(pImage, box, nFrame);
         pPart->GetImage()->SetOpacity(128);
         pPart->Draw(pImage, box, nFrame + 1);
         pPart->GetImage()->SetOpacity(255);
     }
-    else
-        pPart->Draw(pImage, box, nFrame + (m_nCheck != UNCHECKED));
     m_hitRect = {0, 0, caption.right - rect.left, rect.GetHeight()};
     return true;
 }

@@ -90,7 +90,8 @@ bool KxImageStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*po
         pBuffer->FillSolidRect(rect, m_nBackgroundColor);
     if (m_bFramed)
     {
-        pBuffer->Draw3dRect(rect, KxTools::GetColor(KX_COLOR_ETCHED_UPPER), KxTools::GetColor(KX_COLOR_ETCHED_LOWER));
+        const uint32_t nEdge = KxTools::GetColor(KX_COLOR_ETCHED_UPPER);
+        pBuffer->Draw3dRect(rect, nEdge, nEdge);
         rect = rect.GetDeflated(1, 1);
     }
     const int nFit = (m_bKeepProportions ? KX_FIT_PROPORTIONS : 0) | (m_bEnlarge ? 0 : KX_FIT_NO_ENLARGING);

@@ -5,12 +5,12 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxRadioArray.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
-#include "interfaces/KxSkinColor.h"
 
 #include <climits>
 
@@ -56,6 +56,12 @@ void KxRadio::Click()
         SetCheck(1, true);
 }
 
+int KxRadio::GetCaptionIndent()
+{
+    IKxSkinElement* pPart = GetCirclePart();
+    return pPart ? pPart->GetSize().cx + ScaleForDPI(GAP) : 0;
+}
+
 KxSize KxRadio::GetPreferredSize(const KxSizeQuery& query)
 {
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
@@ -63,8 +69,7 @@ KxSize KxRadio::GetPreferredSize(const KxSizeQuery& query)
         return {-1, -1};
     KxSize size =
         pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX);
-    if (IKxSkinElement* pPart = GetCirclePart())
-        size.cx += ScaleForDPI(GAP) + pPart->GetSize().cx;
+    size.cx += GetCaptionIndent();
     return size;
 }
 
@@ -88,11 +93,8 @@ bool KxRadio::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*
     DrawButtonText(pBuffer, caption, m_text, L"Frame::RadioButton", false);
     if (m_bSeparator)
     {
-        const int nTop = rect.top + (rect.GetHeight() - ScaleForDPI(2)) / 2;
-        const int nLeft = m_text.IsEmpty() ? caption.left : caption.right + 8;
-        if (nLeft < rect.right)
-            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + ScaleForDPI(2)},
-                               KxTools::GetColor(KX_COLOR_ETCHED_UPPER), KxTools::GetColor(KX_COLOR_ETCHED_LOWER), 255);
+        const int nLeft = m_text.IsEmpty() ? caption.left : caption.right + ScaleForDPI(8);
+        DrawEtchedLine(pImage, nLeft, rect.right, rect);
     }
     m_hitRect = {0, 0, caption.right - rect.left, rect.GetHeight()};
     return true;

@@ -14,6 +14,7 @@ public:
     void SetCheck(int nCheck, bool bNotify);
     int GetCheck() const { return m_nCheck; }
     void SetSeparator(bool bSeparator);   // an etched line after the caption
+    static int GetCaptionIndent();
     void LeaveGroup() { m_pGroup = nullptr; }
 
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;

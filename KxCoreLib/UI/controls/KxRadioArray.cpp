@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-static constexpr int DESCRIPTION_INDENT = 20;
-
 KxRadioArray::KxRadioArray(KxCompositeWnd* pOwner) : m_pOwner(pOwner) {}
 
 KxRadioArray::~KxRadioArray()
@@ -146,9 +144,9 @@ void KxRadioArray::PlaceRow(int nIndex, CLayoutHelper* pLayout)
     const KxTypedWndPtr<KxStatic> description = GetDescription(nIndex);
     if (!description.IsValid())
         return;
-    pLayout->IndentLeft(DESCRIPTION_INDENT);
+    pLayout->IndentLeft(KxRadio::GetCaptionIndent());
     m_pOwner->PlaceControlTop(description, *pLayout, -1, KxLayoutWnd::PLACE_FILL);
-    pLayout->IndentLeft(-DESCRIPTION_INDENT);
+    pLayout->IndentLeft(-KxRadio::GetCaptionIndent());
 }
 
 void KxRadioArray::PlaceLast(CLayoutHelper* pLayout)

@@ -24,6 +24,7 @@ bool KxSpinButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*poi
         return true;
     if (IKxSkinElement* pPart = KxTools::GetSkinPart(pSkin, L"UpDown", m_nDirection == UP ? L"Up" : L"Down"))
         pPart->Draw(pBuffer->GetImage(), rect, m_nState);
+    DrawFocusRing(pBuffer, rect);
     return true;
 }
 

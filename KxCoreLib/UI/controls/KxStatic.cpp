@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxOpenLink.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
@@ -13,9 +14,7 @@
 #include <climits>
 #include <cmath>
 
-// Numbers of the product's colours.
-
-static constexpr int MARK_WIDTH = 13;   // of the drop-down mark, in pixels
+static constexpr int MARK_WIDTH = 13;   // of the drop-down mark with the room around it
 
 KxStatic::KxStatic() = default;
 
@@ -88,13 +87,14 @@ bool KxStatic::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer
     return true;
 }
 
-// Three lines, each shorter than the one above.
+// Lines, each shorter than the one above.
 static void DrawDropDownMark(IKxImage* pImage, const KxRect& rect, uint32_t nColor)
 {
-    const int x = (rect.right * 2 - MARK_WIDTH) / 2;
-    const int y = (rect.top + rect.bottom) / 2;
-    for (int n = 0; n < 3; n++)
-        pImage->DrawLine(x - 2 + n, y - 1 + n, x + 3 - n, y - 1 + n, nColor, 255);
+    const int nLines = ScaleForDPI(3);
+    const int x = (rect.right * 2 - ScaleForDPI(MARK_WIDTH)) / 2;
+    const int y = (rect.top + rect.bottom) / 2 - nLines / 2;
+    for (int n = 0; n < nLines; n++)
+        pImage->DrawLine(x + 1 - nLines + n, y + n, x + nLines - n, y + n, nColor, 255);
 }
 
 // Leaves the bounds of the text in m_textRect.
@@ -105,18 +105,17 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
     IKxFontManager* pFonts = KxImageApp::GetFontManager();
     if (!pImage || !pFonts)
         return;
-    const uint32_t nDark = KxTools::GetColor(KX_COLOR_ETCHED_UPPER);
-    const uint32_t nLight = KxTools::GetColor(KX_COLOR_ETCHED_LOWER);
     KxRect bounds = rect;
     if (m_nOptions & FRAMED)
     {
-        pImage->Draw3dRect(rect, nDark, nLight, 255);
+        const uint32_t nEdge = KxTools::GetColor(KX_COLOR_ETCHED_UPPER);
+        pImage->Draw3dRect(rect, nEdge, nEdge, 255);
         bounds = bounds.GetDeflated(2, 2);
     }
     if (m_nOptions & DROP_DOWN_MARK)
     {
         DrawDropDownMark(pImage, bounds, nColor);
-        bounds.right -= MARK_WIDTH;
+        bounds.right -= ScaleForDPI(MARK_WIDTH);
     }
 
     uint32_t nFormat = m_nFormat | nExtraFormat | TEXT_FORMAT | (m_nLines == 1 ? KX_TEXT_ONE_LINE : 0u);
@@ -130,13 +129,7 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
     pImage->DrawText(text, &bounds, nColor, GetFont(), nFormat, -1);
 
     if (m_nOptions & SEPARATOR)
-    {
-        const int nHeight = ScaleForDPI(2);
-        const int nTop = rect.top + (rect.GetHeight() - nHeight) / 2;
-        const int nLeft = text.IsEmpty() ? rect.left : bounds.right + 8;
-        if (nLeft < rect.right)
-            pImage->Draw3dRect({nLeft, nTop, rect.right, nTop + nHeight}, nDark, nLight, 255);
-    }
+        DrawEtchedLine(pImage, text.IsEmpty() ? rect.left : bounds.right + ScaleForDPI(8), rect.right, rect);
     m_textRect = bounds.GetMoved({-rect.left, -rect.top});
 }
 
@@ -153,7 +146,7 @@ KxSize KxStatic::GetPreferredSize(const KxSizeQuery& query)
     KxSize size = m_nLines > 1 ? KxSize{nLimit, m_nLines * pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy}
                                : pFonts->GetTextExtent(text, GetFont(), nFormat, nLimit);
     if ((m_nOptions & DROP_DOWN_MARK) && size.cx < INT_MAX)
-        size.cx += MARK_WIDTH;
+        size.cx += ScaleForDPI(MARK_WIDTH);
     size.cx = std::max(size.cx, m_nMinimumWidth);
     if (!(m_nOptions & FRAMED))
         return size;

@@ -164,8 +164,7 @@ void KxTabCtrl::CreateTabControls(int nTab)
         label->SetFont(GetFont(), false, false);
         label->m_nLines = 1;
         label->m_nFormat |= KX_TEXT_MIDDLE;
-        const int nDown = (nTab == m_nSelected) == m_bTabsOnTop ? 1 : 0;
-        SetControlRect(label, tab.m_textRect.GetMoved({tab.m_nLabelOffset, nDown}), false);
+        SetControlRect(label, tab.m_textRect.GetMoved({tab.m_nLabelOffset, 0}), false);
     }
     m_labels.Add(new KxTypedWndPtr<KxStatic>(label));
 

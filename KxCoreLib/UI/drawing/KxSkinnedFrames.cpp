@@ -141,6 +141,17 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text
     return true;
 }
 
+void DrawEtchedLine(IKxImage* pImage, int nLeft, int nRight, const KxRect& row)
+{
+    if (nLeft >= nRight)
+        return;
+    const int nHalf = ScaleForDPI(1);
+    const int nTop = row.top + (row.GetHeight() - 2 * nHalf) / 2;
+    pImage->FillRect({nLeft, nTop, nRight, nTop + nHalf}, KxTools::GetColor(KX_COLOR_ETCHED_UPPER), 255, 255);
+    pImage->FillRect({nLeft, nTop + nHalf, nRight, nTop + 2 * nHalf}, KxTools::GetColor(KX_COLOR_ETCHED_LOWER), 255,
+                     255);
+}
+
 int GetComboBoxArrowWidth()
 {
     return ScaleForDPI(ScaleForDPI(16), 2);

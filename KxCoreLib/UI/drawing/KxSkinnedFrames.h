@@ -54,6 +54,8 @@ struct KxEditFrameStyle
 
 bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text, const KxEditFrameStyle& style);
 
+void DrawEtchedLine(IKxImage* pImage, int nLeft, int nRight, const KxRect& row);   // in the middle of the row
+
 int GetComboBoxArrowWidth();
 KxRect GetEditTextMargins();
 // With bMinimum at least as large as every button is.

@@ -88,6 +88,7 @@ private:
     void DrawStateImage(IKxImage* pStrip, const KxRect& rect);
     bool MarkFoundWords(KxString& text);
     void DrawCellText(KxRect& rect, uint32_t nColor);
+    int GetProgressLeft(const KxRect& text);
     void DrawProgress(const KxRect& area);
     void DrawChoice();
 };

@@ -14,6 +14,7 @@
 #include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 #include <memory>
 
@@ -31,9 +32,9 @@ void KxListReportCtrl::CCell::Draw(KxReportCtrlItem* pItem, uint32_t nColor)
     Parts parts = LayOut();
     DrawImages(pItem, parts);
     DrawCellText(parts.text, nColor);
-    if (m_nProgress >= 0)   // after the text, where there is one
-        DrawProgress({std::max(parts.text.right, m_rect.left) + ScaleForDPI(5), m_rect.top,
-                      m_rect.right - ScaleForDPI(5), m_rect.bottom});
+    if (m_nProgress >= 0)
+        DrawProgress(
+            {GetProgressLeft(parts.text) + ScaleForDPI(5), m_rect.top, m_rect.right - ScaleForDPI(5), m_rect.bottom});
     if (m_bChoiceShown)
         DrawChoice();
     if (pIcons)
@@ -156,6 +157,17 @@ void KxListReportCtrl::CCell::DrawCellText(KxRect& rect, uint32_t nColor)
     if (!MarkFoundWords(text))
         nFlags |= KX_TEXT_PLAIN;
     m_pBuffer->GetImage()->DrawText(text, &rect, nColor, GetShownFont(m_pCtrl->GetItemFont()).get(), nFlags, -1);
+}
+
+// After the text, where there is one. Behind each number of percent it is the same place, so that bars can be compared.
+int KxListReportCtrl::CCell::GetProgressLeft(const KxRect& text)
+{
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    if (text.IsEmpty() || !pFonts)
+        return m_rect.left;
+    const int nWidth =
+        pFonts->GetTextExtent(L"100 %", GetShownFont(m_pCtrl->GetItemFont()).get(), KX_TEXT_PLAIN, INT_MAX).cx;
+    return std::max(text.right, text.left + nWidth);
 }
 
 void KxListReportCtrl::CCell::DrawProgress(const KxRect& area)

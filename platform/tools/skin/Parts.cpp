@@ -64,6 +64,14 @@ static void DrawButton(Canvas& canvas, int nState)
                    bMarked ? Palette::ACCENT : Palette::LINE);
 }
 
+// Lies over what has the focus, just inside its edge.
+static void DrawFocusRing(Canvas& canvas, int)
+{
+    const int edge = canvas.GetHairline();
+    for (int n = edge; n < edge + canvas.Scale(2); n++)
+        canvas.DrawFrame(n, n, canvas.GetWidth() - 2 * n, canvas.GetHeight() - 2 * n, RADIUS, Palette::RING);
+}
+
 static void DrawField(Canvas& canvas, uint32_t nGround, uint32_t nEdge)
 {
     canvas.DrawBox(0, 0, canvas.GetWidth(), canvas.GetHeight(), RADIUS, nGround, nEdge);
@@ -126,15 +134,25 @@ static void DrawCheckMark(Canvas& canvas, Shape shape, Mark mark, State state)
         canvas.DrawGlyph(center, {{-4, 0}, {4, 0}}, 2, nMark);
 }
 
+static void DrawCheckBoxRing(Canvas& canvas, int nState)
+{
+    if (nState != HOT)
+        return;
+    const int side = canvas.Scale(20);
+    canvas.FillRounded((canvas.GetWidth() - side) / 2, (canvas.GetHeight() - side) / 2, side, side, canvas.Scale(5),
+                       Palette::RING);
+}
+
 static void DrawCheckBox(Canvas& canvas, int nFrame)
 {
-    if (nFrame / 2 == HOT)
-    {
-        const int side = canvas.Scale(20);
-        canvas.FillRounded((canvas.GetWidth() - side) / 2, (canvas.GetHeight() - side) / 2, side, side, canvas.Scale(5),
-                           Palette::RING);
-    }
+    DrawCheckBoxRing(canvas, nFrame / 2);
     DrawCheckMark(canvas, BOX, Mark(nFrame % 2), State(nFrame / 2));
+}
+
+static void DrawPartlyChecked(Canvas& canvas, int nState)
+{
+    DrawCheckBoxRing(canvas, nState);
+    DrawCheckMark(canvas, BOX, PARTLY, State(nState));
 }
 
 static void DrawRadioButton(Canvas& canvas, int nFrame)
@@ -372,7 +390,9 @@ std::span<const Part> GetParts()
 {
     static constexpr Part PARTS[] = {
         {L"Frame", L"Button", 4, {75, 23}, false, false, DrawButton},
+        {L"Frame", L"FocusRing", 1, {16, 16}, false, false, DrawFocusRing},
         {L"Frame", L"CheckBox", 8, {20, 20}, false, false, DrawCheckBox},
+        {L"Frame", L"PartlyChecked", 4, {20, 20}, false, false, DrawPartlyChecked},
         {L"Frame", L"RadioButton", 8, {20, 20}, false, false, DrawRadioButton},
         {L"Frame", L"ComboBox", 4, {16, 16}, false, false, DrawComboArrow},
         {L"Frame::Edit", L"Background", 4, {16, 16}, false, false, DrawEditBackground},

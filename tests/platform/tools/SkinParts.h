@@ -10,7 +10,9 @@ struct SkinPart
 // The parts that the controls ask for, some in another case than the skin's own.
 constexpr SkinPart SKIN_PARTS[] = {
     {L"Frame", L"Button", 4},
+    {L"Frame", L"FocusRing", 1},
     {L"FRAME", L"Checkbox", 8},
+    {L"Frame", L"PartlyChecked", 4},
     {L"Frame", L"RadioButton", 8},
     {L"Frame", L"ComboBox", 4},
     {L"Frame::Edit", L"Background", 4},

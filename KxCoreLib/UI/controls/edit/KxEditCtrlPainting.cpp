@@ -125,10 +125,13 @@ void KxEditCtrlLayout::DrawPiece(const KxEditCtrlTextDrawPiece& piece, CGDIBuffe
         }
         else if (bHot)
             nColor = colors.m_nLinkHover;
+        const uint32_t nFlags =
+            format.m_nFlags | (piece.m_nFlags & KxEditCtrlTextDrawPiece::LINK ? KX_TEXT_UNDERLINE : 0u);
+        const bool bVisible = piece.m_character != ' ' || (nFlags & KX_TEXT_UNDERLINE);
         KxRect textRect = rect;
-        if (piece.m_character != ' ' && piece.m_character != '\t' && piece.m_character != '\n')
+        if (bVisible && piece.m_character != '\t' && piece.m_character != '\n')
             pImage->DrawText(GetLetter(piece), &textRect, uint32_t(nColor), GetFormatFont(piece.m_nFormat),
-                             KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | KX_TEXT_PLAIN | format.m_nFlags, -1);
+                             KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE | KX_TEXT_PLAIN | nFlags, -1);
     }
     if (piece.m_nFlags & KxEditCtrlTextDrawPiece::MISSPELLED)
         for (int x = rect.left + (rect.left & 1); x < rect.right; x += 2)
