@@ -202,7 +202,7 @@ KxString KxBasicWnd::GetWindowText()
 
 void KxBasicWnd::SetWindowText(const KxString& text)
 {
-    XConnection::SetTextProperty(GetHandle(), "_NET_WM_NAME", text);
+    XConnection::SetNameProperty(GetHandle(), "_NET_WM_NAME", XA_WM_NAME, text);
 }
 
 void KxBasicWnd::SetIconName(const KxString& text)
@@ -211,7 +211,7 @@ void KxBasicWnd::SetIconName(const KxString& text)
     const Window nWindow = GetHandle();
     if (!pDisplay || !nWindow)
         return;
-    XConnection::SetTextProperty(nWindow, "_NET_WM_ICON_NAME", text);
+    XConnection::SetNameProperty(nWindow, "_NET_WM_ICON_NAME", XA_WM_ICON_NAME, text);
     Pixmap nIcon = 0;
     Pixmap nMask = 0;
     KxIconData data;

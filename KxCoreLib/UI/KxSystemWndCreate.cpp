@@ -68,6 +68,18 @@ static void SetAttributes(Display* pDisplay, Window nWindow, bool bUnmanaged)
     XChangeWindowAttributes(pDisplay, nWindow, CWOverrideRedirect | CWBackingStore | CWSaveUnder, &attributes);
 }
 
+// As deep as our pictures, whatever the parent is: the window of another toolkit may have 32 bits.
+static Window CreateXWindow(Display* pDisplay, Window nParent, const KxRect& place)
+{
+    const int nScreen = DefaultScreen(pDisplay);
+    XSetWindowAttributes attributes{};
+    attributes.background_pixel = attributes.border_pixel = GetBackgroundPixel();
+    attributes.colormap = DefaultColormap(pDisplay, nScreen);
+    return XCreateWindow(pDisplay, nParent, place.left, place.top, unsigned(place.GetWidth()),
+                         unsigned(place.GetHeight()), 0, DefaultDepth(pDisplay, nScreen), InputOutput,
+                         DefaultVisual(pDisplay, nScreen), CWBackPixel | CWBorderPixel | CWColormap, &attributes);
+}
+
 static long GetEventMask(uint32_t nExStyle)
 {
     if (nExStyle & EX_STYLE_TRANSPARENT)
@@ -93,7 +105,10 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     const bool bCaption = (nStyle & STYLE_CAPTION) == STYLE_CAPTION;
     if (!bCaption)
         SetDecorated(false);
-    if (!(nStyle & (STYLE_MINIMIZE_BOX | STYLE_MAXIMIZE_BOX)))
+    const KxWndPtr owner = m_parent.IsWindow() ? m_parent->GetNativeParent(true) : KxWndPtr();
+    const bool bOwned = owner.IsValid() && owner.GetHandle() != DefaultRootWindow(pDisplay);
+    // A dialog without an owner is found nowhere else.
+    if (!(nStyle & (STYLE_MINIMIZE_BOX | STYLE_MAXIMIZE_BOX)) && (bOwned || !bCaption))
         ApplySkipTaskbar();
     SetClassHint(pDisplay, nWindow, className);
     if (bCaption || className == L"PWFrame")
@@ -110,7 +125,7 @@ void KxSystemWnd::SetProperties(Display* pDisplay, const KxString& className, co
     if (nStyle & STYLE_POPUP)
     {
         // Keeps it above its owner, and goes where the owner goes.
-        if (const KxWndPtr owner = m_parent.IsWindow() ? m_parent->GetNativeParent(true) : KxWndPtr(); owner.IsValid())
+        if (bOwned)
             XSetTransientForHint(pDisplay, nWindow, owner.GetHandle());
         AskForState(true, "_NET_WM_STATE_ABOVE");
         if (bCaption)
@@ -147,9 +162,7 @@ bool KxSystemWnd::CreateEx(uint32_t nExStyle, const KxString& className, const K
     const Window nParent = bChild ? nativeParent.GetHandle() : DefaultRootWindow(pDisplay);
     KxRect place = rect;
     ClampRectSize(place, {1, 1}, {-1, -1});
-    const unsigned long nPixel = GetBackgroundPixel();
-    SetHandle(XCreateSimpleWindow(pDisplay, nParent, place.left, place.top, unsigned(place.GetWidth()),
-                                  unsigned(place.GetHeight()), 0, nPixel, nPixel));
+    SetHandle(CreateXWindow(pDisplay, nParent, place));
     if (pService->GetWindowRegistry(true)->Find(GetHandle(), true) != this)
     {
         KxMessageWnd::DestroyWindow();   // another thread was quicker

@@ -65,6 +65,21 @@ void XConnection::SetTextProperty(unsigned long nWindow, const char* pProperty, 
                     reinterpret_cast<const unsigned char*>(bytes.Get()), int(strlen(bytes)));
 }
 
+void XConnection::SetNameProperty(unsigned long nWindow, const char* pProperty, unsigned long nOldProperty,
+                                  const KxString& name)
+{
+    SetTextProperty(nWindow, pProperty, name);
+    Display* pDisplay = nWindow ? GetDisplay() : nullptr;
+    KxOwnedPtr<char> bytes;
+    name.ToUTF8(bytes);
+    char* pBytes = bytes;
+    XTextProperty property{};
+    if (!pDisplay || Xutf8TextListToTextProperty(pDisplay, &pBytes, 1, XStdICCTextStyle, &property) < 0)
+        return;
+    XSetTextProperty(pDisplay, nWindow, &property, nOldProperty);
+    XFree(property.value);
+}
+
 void XConnection::SetProperty(unsigned long nWindow, const char* pProperty, unsigned long nType,
                               const unsigned long* pItems, int nCount)
 {

@@ -20,6 +20,8 @@ unsigned long GetAtom(const char* pName);   // made when it is missing
 bool GetFamily(unsigned long nWindow, unsigned long& nParent, KxNumberArray<unsigned long>& children);
 
 void SetTextProperty(unsigned long nWindow, const char* pProperty, const KxString& text);
+// A name that window managers show, also to those that only know its old property: XA_WM_NAME or XA_WM_ICON_NAME.
+void SetNameProperty(unsigned long nWindow, const char* pProperty, unsigned long nOldProperty, const KxString& name);
 void SetProperty(unsigned long nWindow, const char* pProperty, unsigned long nType, const unsigned long* pItems,
                  int nCount);
 void GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArray<unsigned long>& atoms);

@@ -257,8 +257,8 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
     const uint32_t translated = TranslateKeysym(uint32_t(keysym), KxTranslatedKey::NONE).m_nKey;
 
     // X names an embedded window when the pointer is over it; its parents know where the keyboard is.
-    const KxWndPtr top = pWindow->GetTopLevelWindow();
-    pWindow = (top.IsValid() ? top.Get() : pWindow)->GetEventTarget();
+    KxWnd* outermost = m_registry.Find(m_focus.GetNativeWindow(pWindow), true);
+    pWindow = (outermost ? outermost : pWindow)->GetEventTarget();
     const KxWndDeleteProbe probe(pWindow);
     if (key.keycode != 0 && (OfferToEmbedded(event) || !probe.IsWindow() || pWindow->PreTranslateMessage(&event)))
         return;

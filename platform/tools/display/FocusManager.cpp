@@ -78,8 +78,6 @@ KxWnd* FocusManager::GetFocusBelow(const KxWndPtr& window, bool)
     return IsBelow(focus, window) ? focus.Get() : nullptr;
 }
 
-// The X window that gets the keys for a control. Those embedded in another of ours leave them to the outermost, which
-// knows where the keyboard is: the window manager gives the focus to that one again and again.
 unsigned long FocusManager::GetNativeWindow(KxWndPtr window)
 {
     unsigned long nFound = 0;

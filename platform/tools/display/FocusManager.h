@@ -22,6 +22,9 @@ public:
     KxWnd* GetFocusBelow(const KxWndPtr& window, bool bKeys) override;
     void SetFocus(const KxWndPtr& window) override;
 
+    // The X window that gets the keys for a window or control. Those embedded in another of ours leave them to the
+    // outermost, which knows where the keyboard is: the window manager gives the focus to that one again and again.
+    unsigned long GetNativeWindow(KxWndPtr window);
     void SetTime(unsigned long nTime) { m_nTime = nTime; }   // of the newest event
     void OnMapped(unsigned long nWindow);
     void OnVisible(unsigned long nWindow);
@@ -31,7 +34,6 @@ public:
     void Reset();
 
 private:
-    unsigned long GetNativeWindow(KxWndPtr window);
     void Change(KxWndPtr window);   // by value: handlers may change what it came from
     void MoveToWindow(unsigned long nWindow);
     unsigned long GetXFocus();
