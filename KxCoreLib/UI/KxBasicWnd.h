@@ -4,6 +4,7 @@
 #include "interfaces/IKxCmdTargetEvents.h"
 
 #include <atomic>
+#include <optional>
 
 struct KxWindowPlacement;
 
@@ -126,6 +127,7 @@ private:
     bool m_bSkipTaskbar = false;
     bool m_bFullScreen = false;
     bool m_bInSetWindowPos = false;
-    bool m_bPainting = false;   // what is invalidated meanwhile is part of this paint
-    KxWndPtr m_savedParent;     // while a child window is made top-level
+    bool m_bPainting = false;              // what is invalidated meanwhile is part of this paint
+    std::optional<KxPoint> m_placeToMap;   // in pixels, of a window that does not show yet
+    KxWndPtr m_savedParent;                // while a child window is made top-level
 };

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 namespace
 {
@@ -152,6 +153,9 @@ void KxBasicWnd::MapAndFocus(bool bTakeFocus)
     {
         SetFocusOnMap(pDisplay, GetHandle(), bTakeFocus);
         XMapWindow(pDisplay, GetHandle());
+        // i3 takes the place for that of its frame when a window appears, but not when it moves.
+        if (const std::optional<KxPoint> place = std::exchange(m_placeToMap, {}))
+            XMoveWindow(pDisplay, GetHandle(), place->x, place->y);
     }
     XRaiseWindow(pDisplay, GetHandle());
     if (bTakeFocus && !HasFocusInside())   // one of its controls may have it already
@@ -256,6 +260,8 @@ void KxBasicWnd::SetSizeHints(KxPoint position)
     hints.y = position.y;
     hints.win_gravity = StaticGravity;
     XSetWMNormalHints(pDisplay, GetHandle(), &hints);
+    if (!m_bVisible)
+        m_placeToMap = position;
 }
 
 void KxBasicWnd::LimitSize(KxSize minimum, KxSize maximum)
