@@ -35,24 +35,36 @@ private:
 
 }   // namespace
 
+static const char* const DESKTOP = "";
+static const char* const XLIB = "@im=none";
+
 void TextInput::Open(_XDisplay* pDisplay, unsigned long nOwnWindow)
 {
     const UserLetters letters;
     m_pDisplay = pDisplay;
-    // The desktop's input method may be gone; Xlib's own knows dead keys and compose sequences.
-    for (const char* modifiers : {"", "@im=none"})
-    {
-        XSetLocaleModifiers(modifiers);
-        m_pMethod = XOpenIM(pDisplay, nullptr, nullptr, nullptr);
-        if (m_pMethod)
-            break;
-    }
+    m_nOwnWindow = nOwnWindow;
+    m_bDesktop = OpenMethod(DESKTOP);
+    // Told also when the method starts anew.
+    XRegisterIMInstantiateCallback(pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
+                                   reinterpret_cast<XPointer>(this));
+    if (!m_bDesktop)
+        OpenMethod(XLIB);
+}
+
+bool TextInput::OpenMethod(const char* pModifiers)
+{
+    XSetLocaleModifiers(pModifiers);
+    m_pMethod = XOpenIM(m_pDisplay, nullptr, nullptr, nullptr);
     if (!m_pMethod)
-        return;
+        return false;
     XIMCallback gone{reinterpret_cast<XPointer>(this), reinterpret_cast<XIMProc>(OnMethodGone)};
     XSetIMValues(m_pMethod, XNDestroyCallback, &gone, nullptr);
-    m_pContext = XCreateIC(m_pMethod, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, nOwnWindow,
-                           XNFocusWindow, nOwnWindow, nullptr);
+    const unsigned long focus = m_nFocus ? m_nFocus : m_nOwnWindow;
+    m_pContext = XCreateIC(m_pMethod, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, m_nOwnWindow,
+                           XNFocusWindow, focus, nullptr);
+    if (m_pContext && m_nFocus)
+        XSetICFocus(m_pContext);
+    return true;
 }
 
 void TextInput::OnMethodGone(_XIM*, char* pThis, char*)
@@ -60,22 +72,45 @@ void TextInput::OnMethodGone(_XIM*, char* pThis, char*)
     auto* input = reinterpret_cast<TextInput*>(pThis);
     input->m_pMethod = nullptr;
     input->m_pContext = nullptr;
+    input->m_bDesktop = false;
 }
 
-void TextInput::Close()
+void TextInput::OnMethodStarted(_XDisplay*, char* pThis, char*)
+{
+    auto* input = reinterpret_cast<TextInput*>(pThis);
+    if (input->m_bDesktop)
+        return;
+    input->CloseMethod();
+    input->m_bDesktop = input->OpenMethod(DESKTOP);
+}
+
+void TextInput::CloseMethod()
 {
     if (m_pContext)
         XDestroyIC(m_pContext);
     if (m_pMethod)
         XCloseIM(m_pMethod);
+    m_pContext = nullptr;
+    m_pMethod = nullptr;
+}
+
+void TextInput::Close()
+{
+    if (!m_pDisplay)
+        return;
+    XUnregisterIMInstantiateCallback(m_pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
+                                     reinterpret_cast<XPointer>(this));
+    CloseMethod();
     *this = {};
 }
 
 void TextInput::SetFocus(unsigned long nWindow)
 {
-    if (!m_pContext || nWindow == m_nFocus)
+    if (nWindow == m_nFocus)
         return;
     m_nFocus = nWindow;
+    if (!m_pContext)
+        return;
     XSetICValues(m_pContext, XNFocusWindow, nWindow, nullptr);
     XSetICFocus(m_pContext);
 }
@@ -84,6 +119,8 @@ bool TextInput::Filter(_XEvent* pEvent)
 {
     // Keys may come through a window inside the one that has the focus.
     const bool bKey = pEvent->type == KeyPress || pEvent->type == KeyRelease;
+    if (bKey && !m_pMethod)
+        OpenMethod(XLIB);
     return XFilterEvent(pEvent, bKey && m_pContext ? m_nFocus : None);
 }
 

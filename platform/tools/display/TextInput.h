@@ -7,7 +7,8 @@ struct _XIC;
 struct _XIM;
 union _XEvent;
 
-// Makes characters of key presses, with the desktop's input method: dead keys, compose sequences, any script.
+// Makes characters of key presses, with the desktop's input method: dead keys, compose sequences, any script. While
+// that one is gone, Xlib's own knows dead keys and compose sequences.
 class TextInput
 {
 public:
@@ -20,8 +21,13 @@ public:
 
 private:
     static void OnMethodGone(_XIM* pMethod, char* pThis, char* pData);
+    static void OnMethodStarted(_XDisplay* pDisplay, char* pThis, char* pData);
+    bool OpenMethod(const char* pModifiers);
+    void CloseMethod();
 
     _XDisplay* m_pDisplay = nullptr;
+    unsigned long m_nOwnWindow = 0;
+    bool m_bDesktop = false;   // the method is the desktop's
     _XIM* m_pMethod = nullptr;
     _XIC* m_pContext = nullptr;
     unsigned long m_nFocus = 0;
