@@ -42,9 +42,8 @@ void KxBasicWnd::OnSizeMessage(uint32_t nType, int nWidth, int nHeight)
     if (size == m_lastSize && nType == 0)
         return;
     m_lastSize = size;
-    const KxWndDeleteProbe probe(this);
     OnEvent20(nType, nWidth, nHeight);
-    if (!probe.IsDeleted())
+    if (IsWindow())
         RecalcLayout(false);
 }
 

@@ -42,9 +42,8 @@ int64_t KxCoreWnd::OnMouseMove(const KxPoint& point)
 {
     if (point == m_lastMousePoint)
         return Default();
-    KxWndDeleteProbe probe(this);
     OnMouseOver(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return 0;
     m_lastMousePoint = point;
     return Default();
@@ -55,9 +54,8 @@ void KxCoreWnd::OnMouseOver(const KxPoint& point)
     if (!m_bInside)
     {
         m_bInside = true;
-        KxWndDeleteProbe probe(this);
         OnMouseEnter();
-        if (!probe.IsWindow())
+        if (!IsWindow())
             return;
         SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);
     }
@@ -75,11 +73,10 @@ void KxCoreWnd::CheckLeave()
 {
     if (HasCapture() || GetClientRect().Contains(GetCursorClientPos(this)))
         return;
-    KxWndDeleteProbe probe(this);
     m_bInside = false;
     m_lastMousePoint = NO_POINT;
     OnMouseLeave();
-    if (probe.IsWindow())
+    if (IsWindow())
         KillTimer(TIMER_LEAVE);
 }
 
@@ -91,9 +88,8 @@ void KxCoreWnd::OnLeftPress(const KxPoint& point)
         StartHover(nItem, 1);
         return;
     }
-    KxWndDeleteProbe probe(this);
     CheckHoverEnd(false);
-    if (probe.IsWindow())
+    if (IsWindow())
         RememberHoverPosition();
 }
 
@@ -101,9 +97,8 @@ void KxCoreWnd::StartHover(int64_t nItem, uint32_t nDelay)
 {
     if (m_nHoverItem)
     {
-        KxWndDeleteProbe probe(this);
         CheckHoverEnd(false);
-        if (!probe.IsWindow())
+        if (!IsWindow())
             return;
     }
     if (!nItem || nItem == m_nHoverItem)
@@ -115,11 +110,10 @@ void KxCoreWnd::StartHover(int64_t nItem, uint32_t nDelay)
 void KxCoreWnd::OnHoverTimer()
 {
     KillTimer(TIMER_HOVER);
-    KxWndDeleteProbe probe(this);
     if (m_nHoverItem)
     {
         CheckHoverEnd(true);
-        if (probe.IsWindow())
+        if (IsWindow())
             SetTimer(TIMER_HOVER, 1);
         return;
     }
@@ -132,7 +126,7 @@ void KxCoreWnd::OnHoverTimer()
     SetTimer(TIMER_HOVER_END, HOVER_END_POLL_MS);
     OnHover(m_nHoverItem);   // returns when what it opened is closed
     RememberHoverPosition();
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_nHoverItem = 0;
     m_nHoverTime = 0;
@@ -143,7 +137,7 @@ void KxCoreWnd::CheckHoverEnd(bool bForce)
 {
     if (!m_nHoverItem && !bForce)
         return;
-    if (!KxWndTools::FindWindowByClass(L"Velmora Menu Class"))
+    if (KxToolkitState::GetInstance().m_nMenuManagers == 0)   // no menu is open
     {
         StopHoverTimers();
         return;
@@ -161,9 +155,8 @@ void KxCoreWnd::CheckHoverEnd(bool bForce)
         if (nNow - m_nHoverTime <= HOVER_GRACE_MS)
             return;
     }
-    KxWndDeleteProbe probe(this);
     SetFocus();   // which closes the menu
-    if (probe.IsWindow())
+    if (IsWindow())
         StopHoverTimers();
 }
 

@@ -24,13 +24,10 @@ int64_t KxMessageWnd::OnMessage(uint32_t nMessage, uint64_t wParam, uint64_t lPa
 {
     const CMessage saved = m_current;
     m_current = {nMessage, wParam, lParam};
-    KxWndDeleteProbe probe(this);
     const int64_t nResult = WindowProc(nMessage, wParam, lParam);
-    if (nMessage == KX_MESSAGE_MOUSE_MOVE && probe.IsWindow() && !OnSetCursor(this, HIT_CLIENT, nMessage) &&
-        probe.IsWindow())
+    if (nMessage == KX_MESSAGE_MOUSE_MOVE && IsWindow() && !OnSetCursor(this, HIT_CLIENT, nMessage) && IsWindow())
         SetWindowCursor(CURSOR_PARENT, this);   // else the cursor of the control that the pointer left would stay
-    if (probe.IsWindow())
-        m_current = saved;
+    m_current = saved;
     return nResult;
 }
 
