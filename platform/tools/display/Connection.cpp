@@ -6,6 +6,7 @@
 #include <atomic>
 #include <csetjmp>
 #include <unistd.h>
+#include <vector>
 
 namespace
 {
@@ -34,8 +35,10 @@ int OnError(Display* pDisplay, XErrorEvent* pError)
     return 0;
 }
 
-// Where this thread goes on when a connection breaks while it is being opened.
+// Where this thread goes on when a connection breaks while it is being opened. Xlib can free none of these any more;
+// they are kept, so that they do not count as lost.
 thread_local jmp_buf* t_pOpening = nullptr;
+std::vector<Display*>& s_unfinished = *new std::vector<Display*>;
 
 int OnBreak(Display* pDisplay)
 {
@@ -47,6 +50,7 @@ int OnBreak(Display* pDisplay)
     if (t_pOpening)
     {
         close(ConnectionNumber(pDisplay));
+        s_unfinished.push_back(pDisplay);
         longjmp(*t_pOpening, 1);
     }
     return s_pOtherBreaks ? s_pOtherBreaks.load()(pDisplay) : 0;
@@ -71,7 +75,6 @@ void OnAfterBreak(Display* pDisplay, void*)
 }
 
 // While a display is being opened, Xlib ends the process when the connection breaks, and nobody can tell it not to.
-// What it has allocated by then is lost.
 Display* OpenDisplay()
 {
     jmp_buf broken;

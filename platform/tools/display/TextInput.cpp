@@ -100,6 +100,8 @@ void TextInput::Close()
         return;
     XUnregisterIMInstantiateCallback(m_pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
                                      reinterpret_cast<XPointer>(this));
+    // Xlib listens to the root window for the callback, and would lose the events that come while the display closes.
+    XSelectInput(m_pDisplay, DefaultRootWindow(m_pDisplay), NoEventMask);
     CloseMethod();
     *this = {};
 }

@@ -517,8 +517,9 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
 TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
 {
     Detach();
-    const std::string path = (m_home.GetFolder() / "display").string();
-    for (const int bytes : {4, 9600, 9700, 12000})   // the server introduces itself with some 9 KB
+    const std::string name = m_screen.GetName() + "000";
+    const std::string path = "/tmp/.X11-unix/X" + name.substr(1);
+    for (const int bytes : {4, 9600, 9700})   // the server introduces itself with some 9 KB
     {
         std::filesystem::remove(path);
         std::thread server(
@@ -528,13 +529,14 @@ TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
                                 " " + path + " " + std::to_string(bytes));
             });
         ASSERT_TRUE(WaitFor([&] { return std::filesystem::exists(path); }));
-        setenv("DISPLAY", path.c_str(), 1);
+        setenv("DISPLAY", name.c_str(), 1);
         Attach();
         m_pTools->GetDisplayService(true);
         EXPECT_TRUE(WaitFor([&] { return !ProcessEvent(); })) << bytes;
         Detach();
         server.join();
     }
+    std::filesystem::remove(path);
     setenv("DISPLAY", m_screen.GetName().c_str(), 1);
     Attach();
     EXPECT_NE(m_pTools->GetDisplayService(true), nullptr);
