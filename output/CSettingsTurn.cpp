@@ -6,12 +6,15 @@
 
 #include <atomic>
 
-static std::atomic<uint64_t> s_nThread;   // that shows the settings; 0: none
+static constexpr uint64_t NOBODY = 0;
+static constexpr uint64_t ENDED = UINT64_MAX;
 
-static bool Take()
+static std::atomic<uint64_t> s_nThread{NOBODY};   // that shows the settings
+
+static bool Take(uint64_t nThread)
 {
-    uint64_t nNobody = 0;
-    return s_nThread.compare_exchange_strong(nNobody, GetCurrentThreadId());
+    uint64_t nNobody = NOBODY;
+    return s_nThread.compare_exchange_strong(nNobody, nThread);
 }
 
 namespace
@@ -22,27 +25,30 @@ struct CEnd
 };
 }   // namespace
 
-CSettingsTurn::CSettingsTurn() : m_bMine(Take())
-{
-    // The player may end while the dialog is open. Objects go in the opposite order of their making, so this one, made
-    // late, goes before all that the dialog needs.
-    static const CEnd s_end;
-}
+CSettingsTurn::CSettingsTurn() : m_bMine(Take(GetCurrentThreadId())) {}
 
 CSettingsTurn::~CSettingsTurn()
 {
     if (m_bMine)
-        s_nThread = 0;
+        s_nThread = NOBODY;
+}
+
+void CSettingsTurn::Allow()
+{
+    uint64_t nEnded = ENDED;
+    s_nThread.compare_exchange_strong(nEnded, NOBODY);
+    // The player may end without a word. Objects go in the opposite order of their making, so this one goes before the
+    // globals of the library.
+    static const CEnd s_end;
 }
 
 void CSettingsTurn::End()
 {
-    const uint64_t nThread = s_nThread;
-    if (nThread == 0 || nThread == GetCurrentThreadId())
+    if (Take(ENDED) || s_nThread == ENDED || s_nThread == GetCurrentThreadId())
         return;
     if (IKxTools* pTools = KxTools::GetTools(false))
         pTools->OnUnloadAll(KxApp::GetApp()->GetInstanceHandle());
     constexpr int LONGEST_WAIT = 5000;
-    for (int nMilliseconds = 0; s_nThread != 0 && nMilliseconds < LONGEST_WAIT; nMilliseconds++)
+    for (int nMilliseconds = 0; !Take(ENDED) && nMilliseconds < LONGEST_WAIT; nMilliseconds++)
         Sleep(1);
 }

@@ -11,8 +11,9 @@ public:
 
     bool IsMine() const { return m_bMine; }   // false while another dialog is open
 
-    // Closes a dialog that is open on another thread, and waits until its command has returned, or a while: what it
-    // needs is about to go.
+    static void Allow();   // from now on, until End
+    // Lets nobody show any more. Closes a dialog that is open on another thread, and waits until its command has
+    // returned, or a while: what it needs is about to go.
     static void End();
 
 private:

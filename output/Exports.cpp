@@ -131,6 +131,11 @@ void RemoveRecordsOfEndedProcesses()
 class KxOutputApp final : public KxDllApp
 {
 public:
+    bool InitInstance() override
+    {
+        CSettingsTurn::Allow();
+        return KxDllApp::InitInstance();
+    }
     bool ExitInstance() override
     {
         CSettingsTurn::End();

@@ -28,7 +28,7 @@ struct CVisitor
 
 static CVisitor& GetVisitor()
 {
-    static CVisitor s_visitor;
+    static CVisitor& s_visitor = *new CVisitor;   // another thread may end the process meanwhile
     return s_visitor;
 }
 
