@@ -53,6 +53,7 @@ void TextInput::Open(_XDisplay* pDisplay, unsigned long nOwnWindow)
 
 bool TextInput::OpenMethod(const char* pModifiers)
 {
+    const UserLetters letters;
     XSetLocaleModifiers(pModifiers);
     m_pMethod = XOpenIM(m_pDisplay, nullptr, nullptr, nullptr);
     if (!m_pMethod)
