@@ -27,11 +27,14 @@ protected:
     // The last entry is chosen by 1.
     void ChooseFromEnd(int nEntry)
     {
+        const auto getActive = [] { return TestScreen::Run("xdotool getactivewindow 2>/dev/null"); };
+        // The frame of the menu before may still be there.
+        ASSERT_TRUE(WaitFor([&] { return getActive() == m_gallery->GetWindow(); }));
         m_gallery->Point("Editor", "mousemove_relative -- 0 -118 click 3");
         ASSERT_TRUE(WaitFor(
-            [this]
+            [&]
             {
-                const std::string active = TestScreen::Run("xdotool getactivewindow 2>/dev/null");
+                const std::string active = getActive();
                 return !active.empty() && active != m_gallery->GetWindow();
             }));
         std::string keys;

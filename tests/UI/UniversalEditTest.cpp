@@ -69,7 +69,8 @@ TEST(UniversalEdit, ChangesACellByPointerAndByKeys)
          "7"},
         {"Edit", nullptr, "key 8 Return", "8"},
         {"Lines", nullptr, "key 7 mousemove_relative -- -180 0 click 1", "7"},   // beside the editor
-        {"Lines", nullptr, "key 8 Tab Escape", "8"},
+        {"Lines", nullptr, "key 8 Tab mousemove_relative 0 230 click 1",
+         "8"},   // Tab edits the next cell, until the click
         {"Combo", "mousemove_relative 90 0 click 1", "mousemove_relative -- -90 25 click 1 key Return", "One"},
         {"Combo", "key shift+Down", "key Down Return Return", "Two"},
         {"List", nullptr, "click 1 key Return",

@@ -1,5 +1,6 @@
 """A display that answers as another one does, and dies after some bytes: dying_display.py OTHER SOCKET BYTES."""
 
+import os
 import socket
 import sys
 import threading
@@ -14,8 +15,9 @@ def pass_on(source, target, count):
 
 
 listener = socket.socket(socket.AF_UNIX)
-listener.bind(sys.argv[2])
+listener.bind(sys.argv[2] + ".new")
 listener.listen()
+os.rename(sys.argv[2] + ".new", sys.argv[2])  # whoever sees it can connect
 program, _ = listener.accept()
 server = socket.socket(socket.AF_UNIX)
 server.connect("/tmp/.X11-unix/X" + sys.argv[1].lstrip(":"))
