@@ -195,8 +195,11 @@ TEST(WindowTree, WindowsMayBeDeletedByTheirOwnHandlers)
             [&] { pControl->DestroyWindow(); },
         };
         for (const auto& step : steps)
+        {
+            const KxHandlerScope scope;   // as around each event
             if (reference.IsValid())
                 step();
+        }
         EXPECT_FALSE(reference.IsValid()) << pMoment;
     }
 }

@@ -517,7 +517,7 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
 TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
 {
     Detach();
-    const std::string name = m_screen.GetName() + "000";
+    const std::string name = ":9" + m_screen.GetName().substr(1) + "00";   // which is nobody's
     const std::string path = "/tmp/.X11-unix/X" + name.substr(1);
     for (const int bytes : {4, 9600, 9700})   // the server introduces itself with some 9 KB
     {
