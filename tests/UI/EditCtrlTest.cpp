@@ -15,6 +15,18 @@
 
 namespace
 {
+class PaintedWindow : public KxControlsWnd
+{
+public:
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
+    {
+        m_bPainted = true;
+        return KxControlsWnd::OnDraw(pBuffer, rect, pointer);
+    }
+
+    bool m_bPainted = false;
+};
+
 class EditCtrl : public Desktop
 {
 protected:
@@ -35,7 +47,7 @@ protected:
         return edit;
     }
 
-    KxControlsWnd m_window;
+    PaintedWindow m_window;
 };
 
 // What a handler may do with a field while somebody types into it.
@@ -422,13 +434,18 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
 {
     const auto getPicture = [this]
     {
-        IKxDisplayService* pService = KxTools::GetDisplayService();
-        Display* pDisplay = pService->GetDisplay(0);
+        Display* pDisplay = KxTools::GetDisplayService()->GetDisplay(0);
         KxNativeEvent event;
+        const auto process = [&]
+        {
+            m_window.m_bPainted = false;
+            KxWndTools::ProcessEvent(event);
+        };
         for (XSync(pDisplay, 0); XPending(pDisplay) > 0; XSync(pDisplay, 0))
-            pService->GetEventQueue(true)->ProcessEvent(&event);
-        pService->GetEventQueue(true)->ProcessEvent(&event);   // paints what they asked for
-        m_window.UpdateWindow();
+            process();
+        // What they asked for is painted when no timer and no message is left either.
+        for (int n = 0; n < 3 && !m_window.m_bPainted; n++)
+            process();
         KxImagePixels pixels;
         m_window.GetDrawBuffer()->GetImage()->BeginPixels(&pixels);
         return std::vector<uint32_t>(pixels.m_pPixels, pixels.m_pPixels + pixels.m_nWidth * pixels.m_nHeight);
