@@ -192,6 +192,7 @@ void KxBasicWnd::PaintNow(const KxRect& rect)
         return;
     KillTimer(TIMER_UPDATE);
     const KxDrawTarget target{pDisplay, GetHandle(), DefaultGC(pDisplay, DefaultScreen(pDisplay))};
+    const KxHandlerScope scope;   // programs ask for this between two events too
     const KxWndDeleteProbe probe(this);
     m_bPainting = true;
     pWindow->OnPaint(&target, RectToPixels(rect));

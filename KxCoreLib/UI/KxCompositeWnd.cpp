@@ -30,17 +30,15 @@ static bool IsControl(KxWnd* pWindow)
     return pWindow && pWindow->IsKindOf("KxControlWnd");
 }
 
-// Calls the control under the point, in its own coordinates. False when that ended the composite window, which then
-// must not be touched any more.
+// Calls the control under the point, in its own coordinates. False when that ended the composite window.
 template <class HANDLER>
 static bool CallControlAt(KxCompositeWnd* pComposite, const KxPoint& point, int nHitFlags, const HANDLER& handler)
 {
     KxWnd* pControl = pComposite->ControlFromPoint(point, nHitFlags, true, false);
     if (!pControl)
         return true;
-    const KxWndDeleteProbe probe(pComposite);
     handler(pControl, pControl->PointFromParent(point));
-    return probe.IsWindow();
+    return pComposite->IsWindow();
 }
 
 // The window below the given one that takes the keys, or the focus commands.
@@ -55,9 +53,8 @@ static int64_t SendKey(KxCompositeWnd* pComposite, const HANDLER& handler)
 {
     if (KxWnd* pFocus = GetFocusBelow(pComposite, true))
     {
-        const KxWndDeleteProbe probe(pComposite);
         handler(pFocus);
-        if (!probe.IsWindow())
+        if (!pComposite->IsWindow())
             return 0;
     }
     return pComposite->Default();
@@ -84,8 +81,7 @@ KxPoint KxCompositeWnd::GetPointerIn(KxWnd* pControl, const KxPoint& point) cons
 
 void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
-    for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
+    for (int n = 0; n < m_controls.GetCount(); n++)
         if (KxWnd* pWindow = m_controls[n]->m_window.Get())
             pWindow->GetEventTarget()->UpdateHoverFromPoint(GetPointerIn(pWindow, point));
 }
@@ -205,9 +201,8 @@ int64_t KxCompositeWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFla
 {
     if (nKey == KEY_TAB && m_bTabNavigation)
     {
-        const KxWndDeleteProbe probe(this);   // losing the focus may end a dialog
         NavigateTabOrder(nKey, IsKeyDown(KEY_SHIFT));
-        if (!probe.IsWindow())
+        if (!IsWindow())   // losing the focus may end a dialog
             return 0;
     }
     return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnKeyDown(nKey, nRepeat, nFlags); });
@@ -370,8 +365,7 @@ void KxCompositeWnd::DrawControls(CGDIBuffer* pBuffer, const KxRect& updateRect,
 
     const KxPoint origin = pImage->GetOrigin();
     const KxRect clip = pImage->GetClip(1, 1);
-    const KxWndDeleteProbe probe(this);
-    for (int n = 0; !probe.IsDeleted() && n < m_controls.GetCount(); n++)
+    for (int n = 0; n < m_controls.GetCount(); n++)
     {
         KxWnd* pWindow = m_controls[n]->m_window.Get();
         if (!IsControl(pWindow) || !pWindow->IsVisible())

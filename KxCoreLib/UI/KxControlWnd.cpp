@@ -228,9 +228,8 @@ void KxControlWnd::SetFontSize(int nPercent, int nWeightPercent, bool bItalic)
 
 void KxControlWnd::OnMouseOver(const KxPoint& point)
 {
-    KxWndDeleteProbe probe(this);
     KxCallbackWnd::OnMouseOver(point);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_tooltip.SetText(GetTooltipText(point), GetTooltipInfo(point), GetTooltipFlag(point));
     m_tooltip.Show(this);

@@ -22,9 +22,8 @@ int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
     const int64_t nResult = Default();
     if (nButton == 1)
     {
-        KxWndDeleteProbe probe(this);
         OnLeftPress(point);
-        if (!probe.IsWindow())
+        if (!IsWindow())
             return nResult;
     }
     if (IsDoubleClick(point, nButton, true))

@@ -198,6 +198,7 @@ VAnimationHelper* KxDrawWnd::GetAnimationHelper()
 
 bool KxDrawWnd::PrepareDrawBuffer(const KxDrawTarget& target, KxRect rect)
 {
+    const KxHandlerScope scope;   // programs ask for this between two events too
     return Paint(target, rect, GetCursorClientPos(this));
 }
 

@@ -38,12 +38,11 @@ bool KxMenuPopupWindow::SetRect(const KxRect& rect)
         m_wndChild->Show(true);
         return true;
     }
-    const KxWndDeleteProbe probe(m_wndChild.Get());
     m_wndChild->Show(true);
     m_wndChild->SetFocus();
-    if (probe.IsWindow())
+    if (m_wndChild.IsWindow())
         m_wndChild->SetWindowPos(rect, 0, {});
-    if (probe.IsWindow())
+    if (m_wndChild.IsWindow())
         OnFirstPlaced();
     return true;
 }

@@ -116,11 +116,10 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
 
     if (IsTransparent() && !m_pAreaImage)
         GrabArea(rect);
-    const KxWndDeleteProbe probe(this);
     const bool bWasVisible = IsVisible();
     m_bPlacing = true;
     SetWindowPos(rect, POS_SHOW_ABOVE, {});
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_bPlacing = false;
     if (bWasVisible)   // else the X server asks for a paint
@@ -139,9 +138,8 @@ void KxMenuWnd::GrabArea(const KxRect& rect)
 void KxMenuWnd::Hide()
 {
     const bool bHadFocus = HasFocusInside();
-    const KxWndDeleteProbe probe(this);
     ShowWindow(SHOW_HIDDEN);
-    if (!probe.IsWindow() || !bHadFocus || !m_pMenu->m_pParentItem)
+    if (!IsWindow() || !bHadFocus || !m_pMenu->m_pParentItem)
         return;
     if (KxMenuWnd* pAbove = m_pMenu->m_pParentItem->m_pMenu->m_pWnd.get())
         pAbove->SetFocus();

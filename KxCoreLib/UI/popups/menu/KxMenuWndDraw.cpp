@@ -62,7 +62,6 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 
     const int nBand = m_bScrolling ? m_nArrowBand : 0;
     const KxRect items = clip.GetIntersection(rect.GetDeflated(0, nBand));
-    const KxWndDeleteProbe probe(this);
     if (!items.IsEmpty())
     {
         pImage->SetClip(items, 1);
@@ -77,7 +76,7 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
                 DrawItem({pBuffer, GetManager().GetLook(), pItem, row, pItem->m_rcText.GetMoved(scrolled),
                           GetManager().IsItemOnCurrentPath(pItem)},
                          n);
-            if (!probe.IsWindow())   // the focus went to the child
+            if (!IsWindow())   // the focus went to the child
                 return false;
         }
         pImage->SetClip(clip, 1);

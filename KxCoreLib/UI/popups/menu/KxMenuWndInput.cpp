@@ -56,21 +56,19 @@ void KxMenuWnd::UpdateHover(bool bForce)
 {
     const KxPoint cursor = GetCursorScreenPos();
     KxPoint& last = KxToolkitState::GetInstance().m_lastHoverPosition;
-    const KxWndDeleteProbe probe(this);
     if (bForce || !(cursor == last))
     {
         last = cursor;
         GetManager().SetCurrentItem(ItemFromPoint(cursor), KxMenuManager::CURRENT_SELECT, true, 0);
     }
-    if (probe.IsWindow())
+    if (IsWindow())
         m_wndTooltip.TrackPoint(this);
 }
 
 void KxMenuWnd::OnMouseOver(const KxPoint& point)
 {
-    const KxWndDeleteProbe probe(this);
     KxDrawWnd::OnMouseOver(point);
-    if (probe.IsWindow())
+    if (IsWindow())
         UpdateHover(false);
 }
 
@@ -110,9 +108,8 @@ int64_t KxMenuWnd::OnMouseWheel(int16_t nDelta, const KxPoint& point)
 {
     // A part of a notch counts as one.
     const int nNotches = (nDelta + (nDelta > 0 ? NOTCH - 1 : nDelta < 0 ? 1 - NOTCH : 0)) / NOTCH;
-    const KxWndDeleteProbe probe(this);
     Scroll(-nNotches * m_nRowHeight * ROWS_PER_NOTCH);
-    return probe.IsWindow() ? KxDrawWnd::OnMouseWheel(int16_t(nNotches * NOTCH), point) : 0;
+    return IsWindow() ? KxDrawWnd::OnMouseWheel(int16_t(nNotches * NOTCH), point) : 0;
 }
 
 int KxMenuWnd::OnGetCursor(const KxPoint& /*point*/)
@@ -125,9 +122,8 @@ int KxMenuWnd::OnGetCursor(const KxPoint& /*point*/)
 void KxMenuWnd::Scroll(int nDelta)
 {
     m_nScrollPos = std::clamp(m_nScrollPos + nDelta, 0, m_nScrollRange);
-    const KxWndDeleteProbe probe(this);
     UpdateHover(true);
-    if (probe.IsWindow())
+    if (IsWindow())
         Redraw();
 }
 
