@@ -142,7 +142,8 @@ TEST(RegexCache, SearchesAndKeepsTheNewest)
 }
 
 // Players call from threads with little stack, and the engine recurses for every character.
-TEST(RegexCache, SearchesLongTextsInSmallThreads)
+// Not for ThreadSanitizer, which does not know that the engine changes to a stack of its own.
+TEST(RegexCache, SearchesLongTextsOnSmallStacks)
 {
     const auto search = [](void*) -> void*
     {
