@@ -376,13 +376,12 @@ bool EventDelivery::PaintOne()
     while (!m_damage.empty())
     {
         const unsigned long nWindow = m_damage.front().m_nWindow;
-        const bool bOnScreen = IsOnScreen(nWindow);
+        KxWnd* window = IsOnScreen(nWindow) ? m_registry.Find(nWindow, true) : nullptr;
         XEvent more;
-        while (XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
+        while (window && XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
             OnExpose(more);
         const KxRect rect = m_damage.front().m_rect;
         m_damage.erase(m_damage.begin());
-        KxWnd* window = bOnScreen ? m_registry.Find(nWindow, true) : nullptr;
         if (!window)
             continue;
         const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, std::nullopt);

@@ -66,6 +66,9 @@ bool EventQueue::DeliverEvent(KxNativeEvent& event)
 
 void EventQueue::Wait(Clock::time_point until)
 {
+    // Whoever asked the X server something has read the events before the answer too: nothing would wake us for them.
+    if (XEventsQueued(m_connection.Get(), QueuedAlready) > 0)
+        return;
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Clock::now());
     pollfd files[] = {{ConnectionNumber(m_connection.Get()), POLLIN, 0}, {GetWakeUpFile(), POLLIN, 0}};
     // A signal ends the wait, and the loop of the caller looks why.
