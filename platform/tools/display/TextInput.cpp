@@ -44,7 +44,9 @@ void TextInput::Open(_XDisplay* pDisplay, unsigned long nOwnWindow)
     m_pDisplay = pDisplay;
     m_nOwnWindow = nOwnWindow;
     m_bDesktop = OpenMethod(DESKTOP);
-    // Told also when the method starts anew.
+    // Told also when the method starts anew. For that Xlib asks for this atom whenever a property of the root window
+    // changes, and only remembers one that exists.
+    XInternAtom(pDisplay, "XIM_SERVERS", False);
     XRegisterIMInstantiateCallback(pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
                                    reinterpret_cast<XPointer>(this));
     if (!m_bDesktop)
