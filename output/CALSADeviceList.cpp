@@ -67,7 +67,7 @@ CALSADeviceList::CALSADeviceList()
 
 int CALSADeviceList::GetSelectedDeviceIndex(const KxString& device) const
 {
-    return std::max(0, m_names.Find(device, false, true));
+    return std::max(0, m_names.Find(device));
 }
 
 KxString CALSADeviceList::ToText(const KxString& selectedDevice) const

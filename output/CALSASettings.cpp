@@ -14,7 +14,7 @@ constexpr const wchar_t* SECTION = L"ALSA";
 // The card that a name like "hw:CARD=x,DEV=0" holds, without opening the device.
 int GetCardFromName(KxString name)
 {
-    if (!name.DeleteBeforeText(L"CARD=", true, true))
+    if (!name.DeleteBeforeText(L"CARD="))
         return -1;
     name.DeleteAfterChar(L',', true);
     KxOwnedPtr<char> pCard;

@@ -185,7 +185,7 @@ bool RectFromString(KxRect& rect, const KxString& text, bool bNormalize, bool bR
                     const KxString& separator)
 {
     KxStringArray pieces;
-    pieces.Split(text, separator, false, true);
+    pieces.Split(text, separator);
     for (int n = pieces.GetCount() - 1; n >= 0; n--)
         if (pieces[n].IsEmpty())
             pieces.RemoveAt(n);

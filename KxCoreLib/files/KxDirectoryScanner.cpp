@@ -119,8 +119,7 @@ bool KxDirectoryScanner::PassesFilter(const std::string& name) const
     if (m_extensions.IsEmpty())
         return true;
     const size_t nDot = name.rfind('.');   // a name without a dot is its own extension
-    return m_extensions.Contains(KxNativePath::ToText(name.c_str() + (nDot == std::string::npos ? 0 : nDot + 1)), false,
-                                 true);
+    return m_extensions.Contains(KxNativePath::ToText(name.c_str() + (nDot == std::string::npos ? 0 : nDot + 1)));
 }
 
 void KxDirectoryScanner::AddResult(const std::string& path)

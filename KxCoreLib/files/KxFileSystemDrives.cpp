@@ -147,8 +147,8 @@ bool KxFileSystem::GetMacAddresses(KxStringArray& addresses)
     addresses.RemoveAll();
     const std::unique_ptr<IKxReader> pReader(CreateSocketReader(L"KxFileSystem::GetMacAddresses [UDP]", true));
     if (pReader)
-        addresses.Split(TakeDllText(pReader->GetAddressList()), L"|", false, true);
-    addresses.RemoveMatching(L"", true, true);
+        addresses.Split(TakeDllText(pReader->GetAddressList()), L"|");
+    addresses.RemoveEmpty();
     return addresses.GetCount() > 0;
 }
 

@@ -214,10 +214,10 @@ bool KxFileSystem::DeleteDirectoryTree(KxString& path, const KxStringArray* pKee
     for (const CEntry& entry : entries)
     {
         const KxString name = KxNativePath::ToText(entry.m_name.c_str());
-        const bool bKeep = !entry.IsFolder() &&
-                           ((pKeepExtensions && pKeepExtensions->Contains(
-                                                    KxFilename::FromPath(path + name).GetExtension(), false, true)) ||
-                            (pKeepNames && pKeepNames->Contains(name)));
+        const bool bKeep =
+            !entry.IsFolder() &&
+            ((pKeepExtensions && pKeepExtensions->Contains(KxFilename::FromPath(path + name).GetExtension())) ||
+             (pKeepNames && pKeepNames->Contains(name)));
         if (bKeep)
             bKept = true;
         else

@@ -10,7 +10,7 @@ static constexpr int MAX_PATH_LENGTH = 4088;
 static void RemoveBlanksAtSeparators(KxString& text, bool bRemoveDots)
 {
     const int nLength = text.GetLength();
-    wchar_t* const pText = text.GetBuffer(nLength, true, true);
+    wchar_t* const pText = text.GetBuffer(nLength);
     int nOut = 0;
     for (int n = 0; n < nLength; n++)
     {

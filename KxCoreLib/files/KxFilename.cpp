@@ -183,7 +183,7 @@ void KxFilename::ConvertForm(KxString& text, unsigned nFrom, unsigned nTo)
             text.TrimLeftChar(L'/');
             text.ReplaceChar(L'/', L'\\');
         }
-        text.URLDecode(L'%', true, false);
+        text.URLDecodePath();
         return;
     }
     const bool bHasSlash = text.FindChar(L'/') >= 0;

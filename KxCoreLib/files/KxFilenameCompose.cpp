@@ -56,7 +56,7 @@ void KxFilename::DecodeQuery()
     KxString query;
     if (!SplitURL(m_name, prefix, path, query))
         return;
-    query.URLDecode(L'%', true, false);
+    query.URLDecodePath();
     m_name = prefix + path + query;
 }
 
@@ -260,7 +260,7 @@ bool KxFilename::ResolveURL(KxString& reference, KxString& base)
 static KxString ShortenFolder(const KxString& folder, int nExcess, int nMinFolder)
 {
     KxStringArray pieces;
-    pieces.Split(folder, L"\\", false, true);
+    pieces.Split(folder, L"\\");
     for (int n = pieces.GetCount() - 1; n >= 0 && nExcess > 0; n--)
     {
         const int nLength = pieces[n].GetLength();
@@ -308,7 +308,7 @@ void KxFilename::DeleteFilesInDirectory(const KxString& folder, const KxStringAr
     for (const KxString& file : files)
     {
         const KxString extension = FromPath(file).GetExtension();
-        if (extension.IsEmpty() || !extensions.Contains(extension, false, true))
+        if (extension.IsEmpty() || !extensions.Contains(extension))
             continue;
         const bool bDeleted = KxFileSystem::DeleteFile(file);
         LogFormat(2048, L"KxFilename::DeleteFilesInDirectory", L"DeleteFile %s returned %d", file, int(bDeleted));

@@ -74,8 +74,8 @@ static void SplitAuthority(KxString authority, KxFilename::CParts& parts)
     if (nUserEnd >= 0)
     {
         KxStringArray user;
-        user.Split(authority.Left(nUserEnd), L":", false, true);
-        user.RemoveMatching(L"", true, true);
+        user.Split(authority.Left(nUserEnd), L":");
+        user.RemoveEmpty();
         if (user.GetCount() > 0)
             parts.m_user = user[0];
         if (user.GetCount() > 1)

@@ -124,7 +124,7 @@ KxString KxFilename::GetReaderName() const
 static void ParseQuery(KxPropertyMap& fields, const KxString& query, bool bDecode)
 {
     KxStringArray pieces;
-    pieces.Split(query, L"&", false, true);
+    pieces.Split(query, L"&");
     for (const KxString& piece : pieces)
     {
         if (piece.IsEmpty())
@@ -134,8 +134,8 @@ static void ParseQuery(KxPropertyMap& fields, const KxString& query, bool bDecod
         KxString value = nEquals < 0 ? KxString() : piece.MidToEnd(nEquals + 1);
         if (bDecode)
         {
-            key.URLDecode(L'%', true, false);
-            value.URLDecode(L'%', true, true);
+            key.URLDecodePath();
+            value.URLDecode();
         }
         fields.SetString(key, value);
     }
@@ -145,15 +145,14 @@ static void ParseQuery(KxPropertyMap& fields, const KxString& query, bool bDecod
 static void ParseForm(KxPropertyMap& fields, const KxString& body)
 {
     KxStringArray pieces;
-    pieces.Split(body, body.LeftOfFirstOf(L"\r\n", true, false, 0), false, true);
+    pieces.Split(body, body.LeftOfFirstOf(L"\r\n"));
     for (const KxString& piece : pieces)
     {
-        KxString disposition = piece.GetBetween(L"Content-Disposition:", L";", true, 0, false, false, false);
+        KxString disposition = piece.GetBetween(L"Content-Disposition:", L";", true);
         disposition.Trim();
         int nStart = 0;
         int nEnd = 0;
-        if (!TextEqualsNoCase(disposition, L"form-data") ||
-            !piece.FindBetween(nStart, nEnd, L"name=\"", L"\"", true, 0, false, false, false))
+        if (!TextEqualsNoCase(disposition, L"form-data") || !piece.FindBetween(nStart, nEnd, L"name=\"", L"\"", true))
             continue;
         KxString value = piece.MidToEnd(nEnd + 1);
         value.TrimChars(L"\r\n");
@@ -252,7 +251,7 @@ KxString GetSingleLink(const KxBuffer& body)
     const bool bLink = text.StartsWith(L"http://", false) || text.StartsWith(L"mms://", false);
     if (!bLink || text.Find(L"://", 7) >= 0)
         return KxString();
-    text = text.LeftOfFirstOf(L"\r\n", true, false, 0);
+    text = text.LeftOfFirstOf(L"\r\n");
     text.Trim();
     return text;
 }

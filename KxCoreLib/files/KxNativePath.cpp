@@ -55,7 +55,7 @@ KxString KxNativePath::ToText(const char* pBytes)
 {
     KxString text;
     const size_t nBytes = strlen(pBytes);
-    wchar_t* const pOut = text.GetBuffer(int(nBytes), true, false);
+    wchar_t* const pOut = text.GetNewBuffer(int(nBytes));
     int nLength = 0;
     for (const uint8_t* p = reinterpret_cast<const uint8_t*>(pBytes); *p; nLength++)
     {

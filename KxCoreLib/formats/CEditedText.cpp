@@ -30,7 +30,7 @@ void CEditedText::Replace(int nOffset, int nRemove, const KxString& text)
     if (nInsert >= m_nGap + nRemove)
         Widen(nInsert);
     MoveGap(nOffset);
-    wchar_t* const pBuffer = m_text.GetBuffer(-1, true, true);
+    wchar_t* const pBuffer = m_text.GetBuffer();
     wmemcpy(pBuffer + nOffset, text, size_t(nInsert));
     m_nGapStart += nInsert;
     m_nGap += nRemove - nInsert;
@@ -52,7 +52,7 @@ void CEditedText::Widen(int nInsert)
 
 void CEditedText::MoveGap(int nOffset) const
 {
-    wchar_t* const pBuffer = m_text.GetBuffer(-1, true, true);
+    wchar_t* const pBuffer = m_text.GetBuffer();
     if (nOffset < m_nGapStart)
         wmemmove(pBuffer + nOffset + m_nGap, pBuffer + nOffset, size_t(m_nGapStart - nOffset));
     else

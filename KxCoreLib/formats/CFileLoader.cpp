@@ -96,7 +96,7 @@ bool CFileLoader::SetBody(const void* pData, int64_t nSize, bool bCopy)
 // Items are looked for among names and values alike.
 int CFileLoader::FindItem(const KxString& name) const
 {
-    return m_items.Find(name, false, true);
+    return m_items.Find(name);
 }
 
 bool CFileLoader::SetItem(const KxString& name, const KxString& value)
@@ -125,7 +125,7 @@ bool CFileLoader::SetHeaders(const KxStringArray& lines, bool bAcceptGzip)
     KxStringArray all(lines);
     if (bAcceptGzip)
         all.Add(L"Accept-Encoding: gzip");
-    all.RemoveMatching(L"", false, true);
+    all.RemoveEmpty();
     all.RemoveDuplicates();
     SetItem(L"INFO_HEADERS", all.Join(L"\n"));
     return true;
@@ -292,5 +292,5 @@ KxString CFileLoader::GetResponseHeader(const KxString& name) const
 {
     // Without the line feed in front, "Length" would find the value of "Content-Length".
     const KxString headers = L"\n" + m_allHeaders;
-    return headers.GetBetween(L"\n" + name + L":", L"\n", false, 0, false, true, false).Trim();
+    return headers.GetBetween(L"\n" + name + L":", L"\n", false, 0, false, true).Trim();
 }

@@ -112,7 +112,7 @@ void CHTMLTree::GetIdsAndClasses(const CItem* pItem, uint32_t nType, KxStringArr
 static bool HasName(const KxStringArray& names, const KxString& name, bool bPartial)
 {
     if (!bPartial)
-        return names.Contains(name, false, true);
+        return names.Contains(name);
     return std::any_of(names.begin(), names.end(),
                        [lower = GetLower(name)](const KxString& other) { return GetLower(other).Find(lower) >= 0; });
 }

@@ -244,7 +244,7 @@ KxString CParseJSON::CReader::ReadQuotedValue()
 KxString CParseJSON::CReader::MakeDecodedText(const wchar_t* pText, const wchar_t* pEnd)
 {
     KxString text;
-    wchar_t* const pBuffer = text.GetBuffer(int(pEnd - pText), true, false);
+    wchar_t* const pBuffer = text.GetNewBuffer(int(pEnd - pText));
     wchar_t* pOut = pBuffer;
     while (pText < pEnd)
     {

@@ -103,8 +103,8 @@ KxString FormatDuration(int64_t nSeconds, int nStyle)
 double ParseDurationText(const wchar_t* pText)
 {
     KxStringArray pieces;
-    pieces.Split(pText, L":", false, true);
-    pieces.RemoveMatching(L"", true, true);
+    pieces.Split(pText, L":");
+    pieces.RemoveEmpty();
     double dSeconds = 0;
     for (int n = 0; n < std::min(pieces.GetCount(), 3); n++)
         dSeconds = dSeconds * 60 + pieces[n].ToDouble();

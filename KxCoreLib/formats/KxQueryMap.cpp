@@ -57,7 +57,7 @@ void KxQueryMap::GetKeys(KxStringArray& out, bool bSort) const
 
 void KxQueryMap::SetString(const KxString& name, const KxString& value)
 {
-    if (!m_names.Contains(name, false, true))
+    if (!m_names.Contains(name))
         m_names.Add(name);
     m_values.SetString(name, value, true);
 }
@@ -69,7 +69,7 @@ void KxQueryMap::SetInt(const KxString& name, int nValue)
 
 void KxQueryMap::Remove(const KxString& name)
 {
-    m_names.RemoveMatching(name, false, true);
+    m_names.RemoveMatching(name);
     m_values.Remove(name);
 }
 
@@ -97,7 +97,7 @@ void KxQueryMap::Parse(const KxString& text, bool bIsURL, bool bDecode)
     m_names.RemoveAll();
     m_values.RemoveAll();
     KxStringArray pieces;
-    pieces.Split(query, L"&", false, true);
+    pieces.Split(query, L"&");
     for (const KxString& piece : pieces)
     {
         if (piece.IsEmpty())
@@ -107,8 +107,8 @@ void KxQueryMap::Parse(const KxString& text, bool bIsURL, bool bDecode)
         SplitPair(piece, name, value);
         if (bDecode)
         {
-            name.URLDecode(L'%', true, true);
-            value.URLDecode(L'%', true, true);
+            name.URLDecode();
+            value.URLDecode();
         }
         m_names.Add(name);
         m_values.SetString(name, value);
@@ -118,13 +118,13 @@ void KxQueryMap::Parse(const KxString& text, bool bIsURL, bool bDecode)
 void KxQueryMap::ParseCookies(const KxString& text)
 {
     KxStringArray pieces;
-    pieces.Split(text, L";", false, true);
+    pieces.Split(text, L";");
     for (KxString& piece : pieces)
     {
         KxString name, value;
         if (!SplitPair(piece.Trim(), name, value))
             continue;
-        value.URLDecode(L'%', true, true);
+        value.URLDecode();
         SetString(name, value);
     }
 }

@@ -48,7 +48,7 @@ KxString KxXMLDocument::UnescapeText(const wchar_t* pText, int nLength)
     text.SetChars(pText, int(rest.size()));
     if (rest.find(L'&') == rest.npos)
         return text;
-    wchar_t* const pBuffer = text.GetBuffer(int(rest.size()), true, false);
+    wchar_t* const pBuffer = text.GetNewBuffer(int(rest.size()));
     wchar_t* pOut = pBuffer;
     while (!rest.empty())
     {

@@ -109,7 +109,7 @@ bool KxCommandLine::FindSwitch(const KxString& name, KxCommandLineSwitch* pFound
 
 bool KxCommandLine::ReplaceArgument(const KxString& name, const KxString& replacement)
 {
-    const bool bFound = m_arguments.Contains(name, false, true);
+    const bool bFound = m_arguments.Contains(name);
     m_arguments.ReplaceElements(name, replacement, false);
     return bFound;
 }

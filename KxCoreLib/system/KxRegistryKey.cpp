@@ -87,7 +87,7 @@ bool KxRegistryKey::GetNames(KxLibraryText (IKxRegistryKey::*pList)(const wchar_
     if (!IsOpen())
         return false;
     KxStringArray found;
-    found.Split(TakeDllText((m_pKey.Get()->*pList)(NAME_SEPARATOR).m_pText), NAME_SEPARATOR, false, true);
+    found.Split(TakeDllText((m_pKey.Get()->*pList)(NAME_SEPARATOR).m_pText), NAME_SEPARATOR);
     for (const KxString& name : found)
         names.Add(name);
     return true;

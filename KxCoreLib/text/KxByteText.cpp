@@ -178,7 +178,7 @@ void KxString::SetHexFromBytes(const uint8_t* pBytes, unsigned nCount)
     if (nCount == 0 || nCount > INT_MAX / 2 - 1)
         return Empty();
     const int nLength = int(nCount) * 2;
-    wchar_t* pOut = GetBuffer(nLength, true, false);
+    wchar_t* pOut = GetNewBuffer(nLength);
     for (const uint8_t* const pEnd = pBytes + nCount; pBytes < pEnd; pBytes++)
     {
         *pOut++ = HEX_DIGITS[*pBytes >> 4];
@@ -237,7 +237,7 @@ void KxString::SetBase64(const uint8_t* pBytes, int64_t nCount, bool bLineBreaks
     const int64_t nLength = nCount < 1 ? 0 : (nCount - 1) / 3 * 4 + 4 + (nCount - 1) / nLine;
     if (nLength < 1 || nLength >= INT_MAX)
         return Empty();
-    wchar_t* pOut = GetBuffer(int(nLength), true, false);
+    wchar_t* pOut = GetNewBuffer(int(nLength));
     for (int64_t n = 0; n < nCount; n += nLine)
     {
         if (n > 0)

@@ -424,7 +424,7 @@ void KxString::Set(const wchar_t* pText, int nLength, bool bDetectByteOrder, boo
     if (nCount == 0)
         return Empty();
 
-    wchar_t* pOut = GetBuffer(nCount, true, false);
+    wchar_t* pOut = GetNewBuffer(nCount);
     if (bSwapBytes)
         std::transform(pText, pText + nCount, pOut, [](wchar_t ch) { return wchar_t(SwapUnit(ch)); });
     else
@@ -442,8 +442,7 @@ void KxString::SetNarrow(const char* pText, int nLength, bool bStopAtNul)
         nLength = int(strnlen(pText, size_t(nLength)));
     if (nLength == 0)
         return Empty();
-    std::transform(pText, pText + nLength, GetBuffer(nLength, true, false),
-                   [](char ch) { return wchar_t(uint8_t(ch)); });
+    std::transform(pText, pText + nLength, GetNewBuffer(nLength), [](char ch) { return wchar_t(uint8_t(ch)); });
     ReleaseBuffer(nLength);
 }
 
@@ -462,7 +461,7 @@ void KxString::SetUTF8WithLength(const char* pText, int nBytes)
     const int nRoom = nCount <= SHORT_TEXT ? nCount : int(EstimateCharacters(pText, nCount));
     const uint8_t* pNext = reinterpret_cast<const uint8_t*>(pText);
     const uint8_t* const pEnd = pNext + nCount;
-    int nLength = int(Decode(pNext, pEnd, GetBuffer(nRoom, true, false), nRoom));
+    int nLength = int(Decode(pNext, pEnd, GetNewBuffer(nRoom), nRoom));
     ReleaseBuffer(nLength);
     if (pNext == pEnd)
         return;
@@ -481,7 +480,7 @@ void KxString::SetUTF16(const uint16_t* pText, int nLength, bool bDetectByteOrde
     const int nCount = GetUnitCount(pText, nLength);
     if (nCount == 0)
         return Empty();
-    wchar_t* pOut = GetBuffer(nCount, true, false);
+    wchar_t* pOut = GetNewBuffer(nCount);
     if (bSwapBytes)
     {
         std::transform(pText, pText + nCount, pOut, [](uint16_t nUnit) { return wchar_t(SwapUnit(nUnit)); });
@@ -541,7 +540,7 @@ char* KxString::CopyToNarrow() const
 void KxString::MakePrintableASCII()
 {
     const int nLength = int(wcslen(m_pText));
-    wchar_t* pText = GetBuffer(nLength, false, true);
+    wchar_t* pText = GetBuffer(nLength);
     std::replace_if(
         pText, pText + nLength, [](wchar_t ch) { return ch < ' ' || ch > '~'; }, L'?');
     ReleaseBuffer(nLength);

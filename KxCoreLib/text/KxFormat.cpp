@@ -23,7 +23,7 @@ public:
     {
         const int nLength = m_output.GetLength();
         constexpr int USUAL_GROWTH = 64;
-        m_output.GetBuffer(nLength + int(wcslen(m_pNext)) + USUAL_GROWTH, false, true);
+        m_output.GetBuffer(nLength + int(wcslen(m_pNext)) + USUAL_GROWTH);
         m_output.ReleaseBuffer(nLength);
         while (*m_pNext)
         {
@@ -140,8 +140,8 @@ private:
     {
         const int nLength = m_output.GetLength();
         int nWritten = 0;
-        KxString::FormatIntegerToBuffer(m_output.GetBuffer(nLength + NUMBER_ROOM, false, true) + nLength, NUMBER_ROOM,
-                                        &nWritten, TakeInteger(), GetMinDigits(), 10, GetPadding());
+        KxString::FormatIntegerToBuffer(m_output.GetBuffer(nLength + NUMBER_ROOM) + nLength, NUMBER_ROOM, &nWritten,
+                                        TakeInteger(), GetMinDigits(), 10, GetPadding());
         m_output.ReleaseBuffer(nLength + nWritten);
     }
 
@@ -149,8 +149,8 @@ private:
     {
         const int nLength = m_output.GetLength();
         int nWritten = 0;
-        KxString::FormatUnsignedToBuffer(m_output.GetBuffer(nLength + NUMBER_ROOM, false, true) + nLength, NUMBER_ROOM,
-                                         &nWritten, uint64_t(nValue), nMinDigits, nBase, nFlags | GetPadding());
+        KxString::FormatUnsignedToBuffer(m_output.GetBuffer(nLength + NUMBER_ROOM) + nLength, NUMBER_ROOM, &nWritten,
+                                         uint64_t(nValue), nMinDigits, nBase, nFlags | GetPadding());
         m_output.ReleaseBuffer(nLength + nWritten);
     }
 

@@ -54,7 +54,7 @@ KxString GUIDToString(const GUID& guid)
 
     constexpr int SIZE = 46;   // the text and the room that the last number asks for
     KxString text;
-    wchar_t* pText = text.GetBuffer(SIZE, true, false);
+    wchar_t* pText = text.GetNewBuffer(SIZE);
     int nPosition = 0;
     pText[nPosition++] = '{';
     for (const auto& group : aGroups)

@@ -44,7 +44,7 @@ KxString& KxString::operator=(const KxString& src)
     {
         ReplaceBlock(pOld->m_pManager->CreateString(src.m_pText, src.GetLength(), -1, false, false, true));
         if (bWasLocked)
-            GetBuffer(-1, false, true);
+            GetBuffer();
         return *this;
     }
     pSource->AddReference();

@@ -47,7 +47,8 @@ public:
     }
 
     // Writable characters for at least nMinChars and a terminator (-1: the current length), until ReleaseBuffer.
-    wchar_t* GetBuffer(int nMinChars, bool bExact, bool bKeepText);
+    wchar_t* GetBuffer(int nMinChars = -1, bool bExact = false, bool bKeepText = true);
+    wchar_t* GetNewBuffer(int nLength) { return GetBuffer(nLength, true, false); }   // the old text is lost
     int ReleaseBuffer(int nNewLength = -1);
     void FreeExtra(int nSlack);
     wchar_t* CopyToNewArray() const;   // freed by the caller with delete[]
@@ -65,7 +66,7 @@ public:
     void SetGUID(const GUID* pGuid);   // null: a new random one
     GUID ToGUID() const;
     bool ContainsOnly(bool bLetters, bool bDigits, const KxString& extra, int nMinLength, int nMaxLength) const;
-    bool IsNumeric(bool bAllowEmpty, bool bAllowSeparators) const;
+    bool IsNumeric(bool bAllowEmpty = false, bool bAllowSeparators = false) const;
     bool RegexSearch(const KxString& pattern, KxStringArray& groups, bool bCaseSensitive, KxRegexCache* pCache,
                      int* pPosition, int* pCharsAfter) const;
 
@@ -124,7 +125,7 @@ public:
     static bool MatchesPatternBefore(const wchar_t* pText, int nEnd, const unsigned* pPattern, int nCount);
     bool DeleteBeforeChar(wchar_t ch, bool bIncluding);
     bool DeleteAfterChar(wchar_t ch, bool bIncluding, int nStart = 0);
-    bool DeleteBeforeText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive);
+    bool DeleteBeforeText(const wchar_t* pText, bool bIncludingText = true, bool bCaseSensitive = true);
     bool DeleteAfterText(const wchar_t* pText, bool bIncludingText, bool bCaseSensitive, int nStart = 0);
     int RemoveChars(const KxString& set);
     int RemoveText(const KxString& text, bool bCaseSensitive);
@@ -162,20 +163,22 @@ public:
     KxString LeftOfText(const wchar_t* pText, bool bIncludeText) const;
     KxString AfterText(const wchar_t* pText, int nStart, bool bIgnoreCase, bool bIncludeText) const;
     KxString RightOfLastText(const wchar_t* pText, bool bIncludeText) const;
-    KxString LeftOfFirstOf(const KxString& set, bool bWholeIfNotFound, bool bIncludeFound, int nStart) const;
-    KxString RightOfLastOf(const KxString& set, bool bWholeIfNotFound, bool bIncludeFound) const;
+    KxString LeftOfFirstOf(const KxString& set, bool bWholeIfNotFound = true, bool bIncludeFound = false,
+                           int nStart = 0) const;
+    KxString RightOfLastOf(const KxString& set, bool bWholeIfNotFound = true, bool bIncludeFound = false) const;
     KxString LeftWhileIn(const KxString& set, bool bIncludeStop) const;
     KxString RightWhileIn(const KxString& set, bool bIncludeStop) const;
-    KxString LeftOfFirstChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound, int nStart) const;
-    KxString RightOfLastChar(wchar_t ch, bool bWholeIfNotFound, bool bIncludeFound) const;
+    KxString LeftOfFirstChar(wchar_t ch, bool bWholeIfNotFound = true, bool bIncludeFound = false,
+                             int nStart = 0) const;
+    KxString RightOfLastChar(wchar_t ch, bool bWholeIfNotFound = true, bool bIncludeFound = false) const;
     KxString LeftWhileChar(wchar_t ch, bool bIncludeStop) const;
     KxString RightWhileChar(wchar_t ch, bool bIncludeStop) const;
     bool FindBetween(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
-                     int nFrom, bool bOuter, bool bNested, bool bToEndIfUnclosed) const;
+                     int nFrom = 0, bool bOuter = false, bool bNested = false, bool bToEndIfUnclosed = false) const;
     KxString GetBetweenWithPositions(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose,
                                      bool bCaseSensitive, int nFrom, bool bOuter) const;
-    KxString GetBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive, int nFrom, bool bOuter,
-                        bool bToEndIfUnclosed, bool bNested) const;
+    KxString GetBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive, int nFrom = 0,
+                        bool bOuter = false, bool bToEndIfUnclosed = false, bool bNested = false) const;
     bool FindAllBetween(KxNumberArray<int>& positions, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
                         int nFrom, bool bOuter, int nNestMode, bool bClear) const;
     bool GetAllBetween(KxStringArray& pieces, const wchar_t* pOpen, const wchar_t* pClose, bool bCaseSensitive,
@@ -345,7 +348,8 @@ public:
     KxString GetURLEncoded() const;
     static bool URLNeedsEscape(wchar_t ch, bool bKeepSlash);
     void AppendURLEscapedByte(uint8_t nByte, wchar_t chEscape);
-    void URLDecode(wchar_t chEscape, bool bNoDoubleDecoding, bool bPlusAsBlank);
+    void URLDecode(wchar_t chEscape = '%', bool bNoDoubleDecoding = true, bool bPlusAsBlank = true);
+    void URLDecodePath() { URLDecode('%', true, false); }   // there a plus sign is one
     KxString GetURLDecoded() const;
     void EncodeEntities(unsigned nFlags);
     void DecodeHTMLEntities();

@@ -95,7 +95,7 @@ bool KxStringArray::SplitAppend(const wchar_t* pText, const wchar_t* pSeparator,
 bool KxStringArray::SplitByChar(const wchar_t* pText, wchar_t chSeparator)
 {
     const wchar_t aSeparator[] = {chSeparator, 0};
-    Split(pText, aSeparator, false, true);
+    Split(pText, aSeparator);
     if (m_nCount > 0 && (*this)[m_nCount - 1].IsEmpty())
         RemoveAt(m_nCount - 1);
     return true;
@@ -125,7 +125,7 @@ KxString KxStringArray::Join(const wchar_t* pSeparator, bool bReverse, int nMaxC
         throw std::bad_array_new_length();
 
     KxString result;
-    wchar_t* pOut = result.GetBuffer(int(nTotal), true, false);
+    wchar_t* pOut = result.GetNewBuffer(int(nTotal));
     for (int n = 0; n < nCount; n++)
     {
         if (n > 0)

@@ -13,7 +13,7 @@ public:
     bool operator==(const KxStringArray& other) const;
 
     // Splitting: a separator that ends the text yields no empty piece after it; an empty one leaves the text whole.
-    bool Split(const wchar_t* pText, const wchar_t* pSeparator, bool bTrim, bool bEmptyTextGivesNone);
+    bool Split(const wchar_t* pText, const wchar_t* pSeparator, bool bTrim = false, bool bEmptyTextGivesNone = true);
     bool SplitAppend(const wchar_t* pText, const wchar_t* pSeparator, bool bTrim);
     bool SplitByChar(const wchar_t* pText, wchar_t chSeparator);
     bool SplitFirstElement(const wchar_t* pSeparator, bool bTrim, bool bEmptyTextGivesNone);
@@ -23,11 +23,13 @@ public:
     KxString JoinWithChar(wchar_t chSeparator, bool bReverse) const;
     KxString JoinLimited(int nMaxCount, const KxString& suffix, const KxString& separator) const;
 
+    // Searching goes for whole elements and ignores case, unless it is told otherwise.
     int FindMatch(const wchar_t* pText, bool bCaseSensitive, bool bWholeString, bool bPrefix) const;
-    int Find(const wchar_t* pText, bool bCaseSensitive, bool bWholeString) const;
-    bool Contains(const wchar_t* pText, bool bCaseSensitive, bool bWholeString) const;
+    int Find(const wchar_t* pText, bool bCaseSensitive = false, bool bWholeString = true) const;
+    bool Contains(const wchar_t* pText, bool bCaseSensitive = false, bool bWholeString = true) const;
     int FindPrefix(const wchar_t* pText, bool bCaseSensitive) const;
-    void RemoveMatching(const wchar_t* pText, bool bCaseSensitive, bool bWholeString);
+    void RemoveMatching(const wchar_t* pText, bool bCaseSensitive = false, bool bWholeString = true);
+    void RemoveEmpty() { RemoveMatching(L""); }
     void RemoveDuplicates();   // ignoring case; the first of equal elements stays
     void ReplaceElements(const wchar_t* pText, const KxString& replacement, bool bCaseSensitive);
     void MakeUnique(KxString& text, bool bCaseSensitive) const;

@@ -83,6 +83,6 @@ void KxStringArray::ReplaceElements(const wchar_t* pText, const KxString& replac
 
 void KxStringArray::MakeUnique(KxString& text, bool bCaseSensitive) const
 {
-    while (Contains(text, bCaseSensitive, true))
+    while (Contains(text, bCaseSensitive))
         text.IncrementNumberSuffix(false);
 }

@@ -67,7 +67,7 @@ bool KxStringArray::LoadFromFile(const wchar_t* pName, unsigned nEncoding, const
     {
         if (TextEquals(pSeparator, L"\n") || TextEquals(pSeparator, L"\n\n"))
             text.Remove(L'\r');
-        return Split(text, pSeparator, false, true);
+        return Split(text, pSeparator);
     };
     if (FitsInMemory(SplitText))
         return true;

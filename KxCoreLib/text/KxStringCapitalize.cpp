@@ -21,7 +21,7 @@ struct CWordLists
     {
         KxString text;
         text.LoadFromFile(GetResourceFilePath(pName, RESOURCE), 0);
-        words.Split(text, L"\r\n", false, true);
+        words.Split(text, L"\r\n");
     }
 
     KxStringArray m_exclusions;
@@ -55,7 +55,7 @@ static void CapitalizeTitleWord(KxString& word, const KxStringArray& pieces, int
 {
     word.MakeLower();
     const bool bInside = nIndex > 0 && nIndex < pieces.GetCount() - 1 && pieces[nIndex - 1] == L" ";
-    if (!bInside || !GetWordLists().m_exclusions.Contains(word, false, true))
+    if (!bInside || !GetWordLists().m_exclusions.Contains(word))
         word.CapitalizeFirstLetter();
 }
 
@@ -77,7 +77,7 @@ void KxString::Capitalize(int nMode)
             piece.MakeLower();
         if (nMode == 1 || nMode == 5 || (nMode == 2 && n == 0))
             piece.CapitalizeFirstLetter();
-        if (nMode != 4 && GetWordLists().m_allCaps.Contains(piece, false, true))
+        if (nMode != 4 && GetWordLists().m_allCaps.Contains(piece))
             piece.MakeUpper();
         result += piece;
     }
@@ -87,7 +87,7 @@ void KxString::Capitalize(int nMode)
 static void CapitalizeLines(KxString& text, int nMode)
 {
     KxStringArray lines;
-    lines.Split(text, L"\n", false, true);
+    lines.Split(text, L"\n");
     text.Empty();
     for (KxString& line : lines)
     {

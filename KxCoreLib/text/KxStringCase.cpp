@@ -12,7 +12,7 @@ static void MapCharacters(KxString& text, Map MapChar)
         n++;
     if (n == nLength)
         return;
-    wchar_t* pBuffer = text.GetBuffer(-1, false, true);
+    wchar_t* pBuffer = text.GetBuffer();
     std::transform(pBuffer + n, pBuffer + nLength, pBuffer + n, MapChar);
     text.ReleaseBuffer(nLength);
 }
@@ -44,7 +44,7 @@ void KxString::Reverse()
     const int nLength = GetLength();
     if (nLength < 2)
         return;
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     std::reverse(pBuffer, pBuffer + nLength);
     ReleaseBuffer(nLength);
 }

@@ -51,7 +51,7 @@ void KxString::SetAt(int nIndex, wchar_t ch)
     const int nLength = GetLength();
     if (nIndex < 0 || nIndex >= nLength)
         return;
-    GetBuffer(-1, false, true)[nIndex] = ch;
+    GetBuffer()[nIndex] = ch;
     ReleaseBuffer(ch ? nLength : nIndex);
 }
 
@@ -186,7 +186,7 @@ void KxString::PrependChars(wchar_t ch, int nCount)
 int KxString::Remove(wchar_t ch)
 {
     const int nLength = GetLength();
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     const int nNewLength = int(std::remove(pBuffer, pBuffer + nLength, ch) - pBuffer);
     ReleaseBuffer(nNewLength);
     return nLength - nNewLength;
@@ -204,7 +204,7 @@ void KxString::DeleteEnds(int nLeft, int nRight)
         Empty();
         return;
     }
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     if (nLeft > 0)
         CopyChars(pBuffer, pBuffer + nLeft, int(nNewLength));
     ReleaseBuffer(int(nNewLength));
@@ -255,7 +255,7 @@ int KxString::RemoveRanges(const int* pPairs, int nPairs)
     if (nPairs < 1)
         return nPairs;
     const int nLength = GetLength();
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     int nRead = 0;
     int nWrite = 0;
     const auto KeepUpTo = [&](int nEnd)

@@ -220,7 +220,7 @@ void KxString::URLDecode(wchar_t chEscape, bool bNoDoubleDecoding, bool bPlusAsB
     if (FindChar(chEscape) < 0 && !(bPlusAsBlank && FindChar('+') >= 0))
         return;
     const int nLength = GetLength();
-    wchar_t* const pText = GetBuffer(nLength, false, true);
+    wchar_t* const pText = GetBuffer(nLength);
     int nOut = 0;
     int nReach = 0;   // characters before this one take part in no further match
     bool bMultiByte = false;
@@ -244,7 +244,7 @@ void KxString::URLDecode(wchar_t chEscape, bool bNoDoubleDecoding, bool bPlusAsB
 KxString KxString::GetURLDecoded() const
 {
     KxString copy(*this);
-    copy.URLDecode('%', true, true);
+    copy.URLDecode();
     return copy;
 }
 
@@ -261,7 +261,7 @@ void KxString::EncodeEntities(unsigned nFlags)
             continue;
         if (encoded.IsEmpty())
         {
-            encoded.GetBuffer(int(std::min<int64_t>(GetLength() * int64_t(11) / 10, INT_MAX - 1)), true, false);
+            encoded.GetNewBuffer(int(std::min<int64_t>(GetLength() * int64_t(11) / 10, INT_MAX - 1)));
             encoded.ReleaseBuffer(0);
         }
         encoded.Append4(pKept, int(pText - pKept), pMarkup, int(wcslen(pMarkup)), nullptr, 0, nullptr, 0, -1);
@@ -278,7 +278,7 @@ void KxString::DecodeHTMLEntities()
     if (FindChar('&') < 0)
         return;
     const int nLength = GetLength();
-    wchar_t* const pStart = GetBuffer(nLength, false, true);
+    wchar_t* const pStart = GetBuffer(nLength);
     wchar_t* pOut = pStart;
     for (const wchar_t *pText = pStart, *pEnd = pStart + nLength; pText < pEnd;)
         *pOut++ = *pText == '&' ? DecodeReference(pText, pEnd) : *pText++;
@@ -290,7 +290,7 @@ void KxString::DecodeBackslashEscapes(bool bUnicode, bool bHex)
     if (FindChar('\\') < 0)
         return;
     const int nLength = GetLength();
-    wchar_t* const pText = GetBuffer(nLength, false, true);
+    wchar_t* const pText = GetBuffer(nLength);
     int nOut = 0;
     for (int n = 0; n < nLength; n++)
     {

@@ -203,7 +203,7 @@ int KxString::RemoveChars(const KxString& set)
         return 0;
     const KxString held(set);   // the set may be this string itself
     const int nLength = GetLength();
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     wchar_t* pEnd = std::remove_if(pBuffer, pBuffer + nLength, [&](wchar_t ch) { return IsInSet(held, ch); });
     ReleaseBuffer(int(pEnd - pBuffer));
     return nLength - GetLength();
@@ -362,7 +362,7 @@ int KxString::ReplaceChar(wchar_t chOld, wchar_t chNew)
     if (nFirst < 0)
         return 0;
     const int nLength = GetLength();
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     const int nCount = int(std::count(pBuffer + nFirst, pBuffer + nLength, chOld));
     std::replace(pBuffer + nFirst, pBuffer + nLength, chOld, chNew);
     ReleaseBuffer(chNew ? nLength : nFirst);
@@ -377,14 +377,24 @@ int KxString::ReplaceFirst(const wchar_t* pSearch, const wchar_t* pReplace, int 
     return nFound;
 }
 
+namespace
+{
+enum TextEnd : unsigned
+{
+    LEFT_END = 1,
+    RIGHT_END = 2,
+    BOTH_ENDS = 3
+};
+}   // namespace
+
 template <class Unwanted>
-static KxString& TrimEnds(KxString& text, bool bLeft, bool bRight, Unwanted IsUnwanted)
+static KxString& TrimEnds(KxString& text, unsigned nEnds, Unwanted IsUnwanted)
 {
     const wchar_t* pBegin = text;
     const wchar_t* pEnd = pBegin + text.GetLength();
-    const wchar_t* pFirst = bLeft ? std::find_if_not(pBegin, pEnd, IsUnwanted) : pBegin;
+    const wchar_t* pFirst = nEnds & LEFT_END ? std::find_if_not(pBegin, pEnd, IsUnwanted) : pBegin;
     const wchar_t* pLast = pEnd;
-    while (bRight && pLast > pFirst && IsUnwanted(pLast[-1]))
+    while (nEnds & RIGHT_END && pLast > pFirst && IsUnwanted(pLast[-1]))
         pLast--;
     text.DeleteEnds(int(pFirst - pBegin), int(pEnd - pLast));
     return text;
@@ -392,45 +402,45 @@ static KxString& TrimEnds(KxString& text, bool bLeft, bool bRight, Unwanted IsUn
 
 KxString& KxString::TrimLeft()
 {
-    return TrimEnds(*this, true, false, KxStringGlobals::IsSpace);
+    return TrimEnds(*this, LEFT_END, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::TrimRight()
 {
-    return TrimEnds(*this, false, true, KxStringGlobals::IsSpace);
+    return TrimEnds(*this, RIGHT_END, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::Trim()
 {
-    return TrimEnds(*this, true, true, KxStringGlobals::IsSpace);
+    return TrimEnds(*this, BOTH_ENDS, KxStringGlobals::IsSpace);
 }
 
 KxString& KxString::TrimLeftChar(wchar_t ch)
 {
-    return TrimEnds(*this, true, false, [ch](wchar_t c) { return c == ch; });
+    return TrimEnds(*this, LEFT_END, [ch](wchar_t c) { return c == ch; });
 }
 
 KxString& KxString::TrimRightChar(wchar_t ch)
 {
-    return TrimEnds(*this, false, true, [ch](wchar_t c) { return c == ch; });
+    return TrimEnds(*this, RIGHT_END, [ch](wchar_t c) { return c == ch; });
 }
 
 KxString& KxString::TrimChar(wchar_t ch)
 {
-    return TrimEnds(*this, true, true, [ch](wchar_t c) { return c == ch; });
+    return TrimEnds(*this, BOTH_ENDS, [ch](wchar_t c) { return c == ch; });
 }
 
 KxString& KxString::TrimLeftChars(const wchar_t* pSet)
 {
-    return TrimEnds(*this, true, false, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+    return TrimEnds(*this, LEFT_END, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
 }
 
 KxString& KxString::TrimRightChars(const wchar_t* pSet)
 {
-    return TrimEnds(*this, false, true, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+    return TrimEnds(*this, RIGHT_END, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
 }
 
 KxString& KxString::TrimChars(const wchar_t* pSet)
 {
-    return TrimEnds(*this, true, true, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
+    return TrimEnds(*this, BOTH_ENDS, [pSet](wchar_t ch) { return pSet && IsInSet(pSet, ch); });
 }

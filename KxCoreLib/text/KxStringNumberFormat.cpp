@@ -138,7 +138,7 @@ void KxString::FormatUnsignedToBuffer(wchar_t* pBuffer, int nSize, int* pPositio
 void KxString::SetNumber(int64_t nValue, int nMinDigits, int nBase, unsigned nFlags)
 {
     int nPosition = 0;
-    FormatIntegerToBuffer(GetBuffer(31, true, false), 31, &nPosition, nValue, nMinDigits, nBase, nFlags);
+    FormatIntegerToBuffer(GetNewBuffer(31), 31, &nPosition, nValue, nMinDigits, nBase, nFlags);
     ReleaseBuffer(nPosition);
 }
 
@@ -160,7 +160,7 @@ void KxString::SetNumberUInt(unsigned nValue, int nMinDigits, int nBase, unsigne
 void KxString::SetNumberUInt64(uint64_t nValue, int nMinDigits, int nBase, unsigned nFlags)
 {
     int nPosition = 0;
-    FormatUnsignedToBuffer(GetBuffer(32, true, false), 32, &nPosition, nValue, nMinDigits, nBase, nFlags);
+    FormatUnsignedToBuffer(GetNewBuffer(32), 32, &nPosition, nValue, nMinDigits, nBase, nFlags);
     ReleaseBuffer(nPosition);
 }
 

@@ -161,7 +161,7 @@ bool KxString::FindBetween(int& nStart, int& nEnd, const wchar_t* pOpen, const w
 KxString KxString::GetBetweenWithPositions(int& nStart, int& nEnd, const wchar_t* pOpen, const wchar_t* pClose,
                                            bool bCaseSensitive, int nFrom, bool bOuter) const
 {
-    if (!FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, false, false))
+    if (!FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter))
         return {};
     return MidRange(nStart, nEnd);
 }
@@ -183,7 +183,7 @@ bool KxString::FindAllBetween(KxNumberArray<int>& positions, const wchar_t* pOpe
         positions.RemoveAll();
     int nStart;
     int nEnd;
-    while (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, nNestMode != 0, false))
+    while (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, nNestMode != 0))
     {
         positions.Add(nStart);
         positions.Add(nEnd);
@@ -199,7 +199,7 @@ bool KxString::GetAllBetween(KxStringArray& pieces, const wchar_t* pOpen, const 
         pieces.RemoveAll();
     int nStart;
     int nEnd;
-    while (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, bNested, false))
+    while (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, bNested))
     {
         pieces.Add(MidRange(nStart, nEnd));
         nFrom = std::max(nEnd, nFrom + 1);   // an empty opening marker must not hold the search
@@ -214,7 +214,7 @@ int KxString::RemoveBetween(const wchar_t* pOpen, const wchar_t* pClose, bool bC
     int nStart;
     int nEnd;
     while ((bAll || ranges.IsEmpty()) &&
-           FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, bNested, false))
+           FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, bNested))
     {
         ranges.Add(nStart);
         ranges.Add(nEnd);
@@ -241,6 +241,6 @@ void KxString::ReplaceBetween(const wchar_t* pOpen, const wchar_t* pClose, const
 {
     int nStart;
     int nEnd;
-    if (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter, false, false))
+    if (FindBetween(nStart, nEnd, pOpen, pClose, bCaseSensitive, nFrom, bOuter))
         ReplaceRange(nStart, nEnd, replacement);
 }

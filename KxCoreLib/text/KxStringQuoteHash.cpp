@@ -96,7 +96,7 @@ bool KxString::UnescapeCharacters(wchar_t chEscape)
     if (nFirst < 0)
         return true;
     const int nLength = GetLength();
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     int nWrite = nFirst;
     for (int nRead = nFirst; nRead < nLength; nRead++)
     {
@@ -153,7 +153,7 @@ bool KxString::RemoveMarkerChar(wchar_t ch)
     const int nFirst = FindChar(ch);
     if (nFirst < 0 || nFirst == nLength - 1)
         return true;
-    wchar_t* pBuffer = GetBuffer(-1, false, true);
+    wchar_t* pBuffer = GetBuffer();
     int nWrite = nFirst;
     for (int nRead = nFirst; nRead < nLength; nRead++)
     {
@@ -230,7 +230,7 @@ void KxString::ApplyTextServiceTransform()
     IKxTextService* pService = KxTools::GetTextService();
     if (!pService)
         return;
-    pService->Transform(GetBuffer(-1, false, true));
+    pService->Transform(GetBuffer());
     ReleaseBuffer();
 }
 

@@ -18,7 +18,7 @@ void KxString::SetChars(const wchar_t* pChars, int nCount)
         return;
     }
     const KxString held = OwnsText(pChars) ? *this : KxString();
-    wchar_t* pBuffer = GetBuffer(nCount, true, false);
+    wchar_t* pBuffer = GetNewBuffer(nCount);
     memmove(pBuffer, pChars, size_t(nCount) * sizeof(wchar_t));
     ReleaseBuffer(nCount);
 }
@@ -44,7 +44,7 @@ void KxString::SetConcat(const KxString& part1, const KxString& part2)
 void KxString::SetConcat(const KxString& part1, const KxString& part2, const KxString& part3)
 {
     KxString joined;
-    joined.GetBuffer(CheckLength(int64_t(part1.GetLength()) + part2.GetLength() + part3.GetLength()), true, false);
+    joined.GetNewBuffer(CheckLength(int64_t(part1.GetLength()) + part2.GetLength() + part3.GetLength()));
     joined.ReleaseBuffer(0);
     joined.Append4(part1, part1.GetLength(), part2, part2.GetLength(), part3, part3.GetLength(), nullptr, 0, -1);
     *this = std::move(joined);
@@ -64,7 +64,7 @@ void KxString::SetRandom(int nLength, bool bLowerCase, bool bUpperCase, bool bDi
         Empty();
         return;
     }
-    wchar_t* pBuffer = GetBuffer(nLength, true, false);
+    wchar_t* pBuffer = GetNewBuffer(nLength);
     std::generate_n(pBuffer, nLength, [&] { return alphabet[rand() % alphabet.GetLength()]; });
     ReleaseBuffer(nLength);
 }

@@ -78,7 +78,7 @@ void KxString::CapitalizeFirstLetter()
         return;
     const ptrdiff_t nLetter = pStop - m_pText;
     const int nLength = GetLength();
-    wchar_t* pLetter = GetBuffer(-1, false, true) + nLetter;
+    wchar_t* pLetter = GetBuffer() + nLetter;
     *pLetter = KxStringGlobals::ToUpper(*pLetter);
     const bool bName = (*pLetter != L'I' && pLetter[1] == L'\'') || (*pLetter == L'M' && pLetter[1] == L'c');
     if (bName)

@@ -146,8 +146,8 @@ void AddFromFile(Cascade& cascade, const KxString& file)
     text.LoadFromFile(file, TEXT_DETECT);
     text.ReplaceLineBreaks(false, L"\r\n");
     KxStringArray lines;
-    lines.Split(text, L"\r\n", false, true);
-    lines.RemoveMatching(L"", false, true);
+    lines.Split(text, L"\r\n");
+    lines.RemoveEmpty();
 
     int nLine = 0;
     while (cascade.nStages < IIR_FILTER_MAX_STAGES && nLine < lines.GetCount() &&

@@ -264,7 +264,7 @@ static KxWnd* MakeEditor(Owner* pOwner, int nKind)
     pEditor->CreateEditor(nKind, pOwner);
     pOwner->AddControl(pEditor, true);
     KxStringArray choices;
-    choices.Split(L"One|Two|Three", L"|", false, true);
+    choices.Split(L"One|Two|Three", L"|");
     pEditor->SetValue(L"Two", &choices);
     pEditor->SetNotification(pOwner);
     return pEditor;
@@ -285,7 +285,7 @@ public:
     SuggestingEdit() { m_bSuggestions = true; }
     bool GetAutoCompleteList(KxStringArray& candidates) override
     {
-        candidates.Split(L"One|Two|Three", L"|", false, true);
+        candidates.Split(L"One|Two|Three", L"|");
         return true;
     }
 };

@@ -27,7 +27,7 @@ protected:
     static KxStringArray MakeList(const wchar_t* pTexts)
     {
         KxStringArray list;
-        list.Split(pTexts, L" ", true, true);
+        list.Split(pTexts, L" ", true);
         return list;
     }
 

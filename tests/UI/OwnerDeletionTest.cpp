@@ -391,7 +391,7 @@ TEST_F(OwnerDeletion, MayHappenWhateverAListEditorTells)
         Hear(pEditor);
         pEditor->SetWindowPos({0, 0, 400, 300}, 0, {});
         KxStringArray choices;
-        choices.Split(L"One|Two|Three", L"|", false, true);
+        choices.Split(L"One|Two|Three", L"|");
         pEditor->SetDataString(L"", &choices);
     };
     const auto getList = [this] { return static_cast<KxListEditList*>(GetControl<Editor>()->GetControl(1).Get()); };

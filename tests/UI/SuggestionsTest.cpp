@@ -139,7 +139,7 @@ public:
     ComposerEdit() { m_bSuggestions = true; }
     bool GetAutoCompleteList(KxStringArray& candidates) override
     {
-        candidates.Split(L"Bach|Beethoven|Berlioz", L"|", false, true);
+        candidates.Split(L"Bach|Beethoven|Berlioz", L"|");
         return true;
     }
 };

@@ -75,7 +75,7 @@ TEST_F(FileSystemTest, OddNamesGoThroughEverything)
     int nFound = 0;
     for (; find.FindNextFile(info); nFound++)
     {
-        EXPECT_TRUE(files.Contains(info.GetPath(), true, true));
+        EXPECT_TRUE(files.Contains(info.GetPath(), true));
         EXPECT_EQ(ReadFile(KxNativePath(info.GetPath()).GetBytes()), KxNativePath(info.GetName()).GetBytes());
     }
     EXPECT_EQ(nFound, int(names.size()));

@@ -59,7 +59,7 @@ TEST_F(SystemFoldersTest, MountsAndSpaceAreTheSystems)
     bool bReadOnly = true;
     EXPECT_TRUE(KxFileSystem::GetDiskSpace(GetText(""), nAvailable, nTotal, nFree, bReadOnly));
     KxStringArray numbers;
-    numbers.Split(Ask({"stat", "-f", "-c", "%S %b %f %a", GetPath("")}), L" ", false, true);
+    numbers.Split(Ask({"stat", "-f", "-c", "%S %b %f %a", GetPath("")}), L" ");
     ASSERT_EQ(numbers.GetCount(), 4);
     const uint64_t nBlock = numbers[0].ToUInt64();
     EXPECT_EQ(nTotal, nBlock * numbers[1].ToUInt64());

@@ -453,10 +453,10 @@ TEST_F(AlsaTest, OffersItsDevicesAndKeepsTheChosenOne)
         return names;
     };
     const KxStringArray before = getDevices();
-    const int nCap = before.Find(L"cap", true, true);
+    const int nCap = before.Find(L"cap", true);
     ASSERT_GT(nCap, 0);
     EXPECT_EQ(KxString::TextToInt(before[0]), nCap - 1) << "the chosen device's index comes first";
-    EXPECT_EQ(before.Find(L"null", true, true), -1);
+    EXPECT_EQ(before.Find(L"null", true), -1);
     EXPECT_GE(text.Find(L"SPDIF. /File"), 0) << testing::PrintToString(text.GetText());
 
     const int nOther = nCap == 1 ? 2 : 1;

@@ -113,7 +113,7 @@ std::map<std::string, std::function<Numbers(const Numbers&)>> GetOperations()
              return ToNumbers(buffer);
          }},
         {"url", Changed([](KxString& text) { text.URLEncode('%', false); })},
-        {"from_url", Changed([](KxString& text) { text.URLDecode('%', true, true); })},
+        {"from_url", Changed([](KxString& text) { text.URLDecode(); })},
         {"entities", Changed([](KxString& text) { text.EncodeEntities(8); })},
         {"from_entities", Changed([](KxString& text) { text.DecodeHTMLEntities(); })},
         {"from_escapes", Changed([](KxString& text) { text.DecodeBackslashEscapes(true, false); })},

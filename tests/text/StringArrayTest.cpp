@@ -58,7 +58,7 @@ TEST(StringArray, Splits)
     for (const auto& c : cases)
     {
         KxStringArray array = MakeNumbers(10);
-        array.Split(c.pText, c.pSeparator, c.bTrim, true);
+        array.Split(c.pText, c.pSeparator, c.bTrim);
         EXPECT_EQ(GetTexts(array), c.pieces);
         array.SplitAppend(c.pText, c.pSeparator, c.bTrim);
         EXPECT_EQ(array.GetCount(), 2 * int(c.pieces.size()));
@@ -73,7 +73,7 @@ TEST(StringArray, Splits)
 TEST(StringArray, SplitsItsOwnElement)
 {
     KxStringArray array = MakeArray({L"one two three", L" ", L"x"});
-    array.Split(array[0], array[1], false, true);
+    array.Split(array[0], array[1]);
     EXPECT_EQ(GetTexts(array), (Texts{L"one", L"two", L"three"}));
     array = MakeArray({L"a/b"});
     array.SplitFirstElement(L"/", false, true);
@@ -98,14 +98,14 @@ TEST(StringArray, Joins)
 TEST(StringArray, FindsAndRemoves)
 {
     KxStringArray array = MakeArray({L"Song", L"song two", L"SONG", L"other"});
-    EXPECT_EQ(array.Find(L"song", true, true), -1);
-    EXPECT_EQ(array.Find(L"song", false, true), 0);
+    EXPECT_EQ(array.Find(L"song", true), -1);
+    EXPECT_EQ(array.Find(L"song"), 0);
     EXPECT_EQ(array.Find(L"ong t", true, false), 1);
     EXPECT_EQ(array.FindPrefix(L"so", true), 1);
     EXPECT_EQ(array.FindPrefix(L"", true), 0);
     array.ReplaceElements(array[3], array[0], true);
     EXPECT_EQ(array[3], L"Song");
-    array.RemoveMatching(array[2], false, true);
+    array.RemoveMatching(array[2]);
     EXPECT_EQ(GetTexts(array), Texts{L"song two"});
 }
 

@@ -36,7 +36,7 @@ static KxString JoinGroups(const KxString& text, const KxString& pattern)
 static KxString ReplaceEach(KxString text, const KxString& searches, const KxString& replacement)
 {
     KxStringArray search;
-    search.Split(searches, L"\t", false, true);
+    search.Split(searches, L"\t");
     KxStringArray replace;
     while (replace.GetCount() < search.GetCount())
         replace.Add(replacement);

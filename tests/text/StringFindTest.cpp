@@ -62,11 +62,11 @@ TEST(StringPieces, TakesPiecesByPosition)
 
 TEST(StringPieces, TakesPiecesAroundCharacters)
 {
-    EXPECT_EQ(KxString(L"name.ext").LeftOfFirstChar(L'.', true, false, 0), L"name");
+    EXPECT_EQ(KxString(L"name.ext").LeftOfFirstChar(L'.'), L"name");
     EXPECT_EQ(KxString(L"name.ext").LeftOfFirstChar(L'.', true, true, 2), L"me.");
-    EXPECT_EQ(KxString(L"name").LeftOfFirstChar(L'.', true, false, 0), L"name");
-    EXPECT_EQ(KxString(L"name").LeftOfFirstChar(L'.', false, false, 0), L"");
-    EXPECT_EQ(KxString(L"a/b/c").RightOfLastChar(L'/', false, false), L"c");
+    EXPECT_EQ(KxString(L"name").LeftOfFirstChar(L'.'), L"name");
+    EXPECT_EQ(KxString(L"name").LeftOfFirstChar(L'.', false), L"");
+    EXPECT_EQ(KxString(L"a/b/c").RightOfLastChar(L'/', false), L"c");
     EXPECT_EQ(KxString(L"a/b/c").RightOfLastChar(L'/', false, true), L"/c");
     EXPECT_EQ(KxString(L"  x").LeftWhileChar(L' ', false), L"  ");
     EXPECT_EQ(KxString(L"  x").LeftWhileChar(L' ', true), L"  x");

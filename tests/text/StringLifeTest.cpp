@@ -14,7 +14,7 @@ TEST(StringLife, CopiesShareUntilOneWrites)
     const KxString copy(text);
     EXPECT_EQ(copy.GetText(), text.GetText());
     EXPECT_EQ(GetBlock(text)->GetReferenceCount(), 2);
-    text.GetBuffer(3, false, true);
+    text.GetBuffer(3);
     EXPECT_EQ(text.ReleaseBuffer(), 1);
     EXPECT_EQ(text, L"abc");
     EXPECT_EQ(copy, L"abcdef");
@@ -30,7 +30,7 @@ TEST(StringLife, CopiesShareUntilOneWrites)
 TEST(StringLife, BuffersStayPrivateWhileTheyAreWritten)
 {
     KxString text(L"abc");
-    wchar_t* pBuffer = text.GetBuffer(20, false, true);
+    wchar_t* pBuffer = text.GetBuffer(20);
     const KxString copy(text);
     EXPECT_NE(copy.GetText(), pBuffer);
     std::copy_n(L"xyz12", 6, pBuffer);
@@ -38,7 +38,7 @@ TEST(StringLife, BuffersStayPrivateWhileTheyAreWritten)
     EXPECT_EQ(text, L"xyz12");
     EXPECT_EQ(copy, L"abc");
 
-    text.GetBuffer(-1, false, true);
+    text.GetBuffer();
     text = copy;   // stays a buffer, with a copy of its own
     EXPECT_EQ(GetBlock(text)->GetReferenceCount(), KxStringData::LOCKED);
     EXPECT_NE(text.GetText(), copy.GetText());
@@ -49,7 +49,7 @@ TEST(StringLife, BuffersStayPrivateWhileTheyAreWritten)
 TEST(StringLife, GivesUnusedRoomBack)
 {
     KxString text(L"abc");
-    text.GetBuffer(5000, false, true);
+    text.GetBuffer(5000);
     text.ReleaseBuffer();
     text.FreeExtra(1);
     EXPECT_EQ(GetBlock(text)->m_nCapacity, 4);

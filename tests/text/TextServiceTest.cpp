@@ -35,7 +35,7 @@ TEST_F(TextService, FindsWithoutRegardToCase)
     EXPECT_EQ(Edited(L"BanAna", [](KxString& s) { EXPECT_EQ(s.RemoveText(L"an", false), 2); }), L"Ba");
     EXPECT_EQ(Edited(L"a=B=c", [](KxString& s) { s.DeleteBeforeText(L"=b", true, false); }), L"=c");
     EXPECT_EQ(Edited(L"<a><B>x</B>", [](KxString& s) { EXPECT_EQ(s.RemoveTags(), 3); }), L"x");
-    EXPECT_EQ(KxString(L"x(BEGIN)in(End)y").GetBetween(L"(begin)", L"(end)", false, 0, false, false, false), L"in");
+    EXPECT_EQ(KxString(L"x(BEGIN)in(End)y").GetBetween(L"(begin)", L"(end)", false), L"in");
     const wchar_t* pAn = L"AN";
     EXPECT_EQ(
         Edited(L"banana", [&](KxString& s) { s.ReplaceMany(&pAn, nullptr, 1, false, INT_MAX, true, L"[", L"]"); }),

@@ -49,7 +49,7 @@ KxString KxRadioArray::GetCurSelValue() const
 
 int KxRadioArray::FindValue(const KxString& value) const
 {
-    return m_values.Find(value, true, true);
+    return m_values.Find(value, true);
 }
 
 KxTypedWndPtr<KxRadio> KxRadioArray::GetRadio(int nIndex) const

@@ -75,11 +75,10 @@ bool KxSkinSelector::IsSkinFolderValid(int nView, const KxString& folder)
     if (nView != STANDARD_VIEW || !LoadSkin(document, nView, folder))
         return false;
     KxStringArray styles;
-    styles.Split(KxTools::GetProductSetting(L"/*/General/MegaSkinStyles", L""), L";", false, true);
+    styles.Split(KxTools::GetProductSetting(L"/*/General/MegaSkinStyles", L""), L";");
     const KxString style = document.GetAttribute(document.GetCurrent(), L"style");
     const double fVersion = document.GetAttribute(document.GetCurrent(), L"version").ToDouble();
-    return std::abs(fVersion - 3.0) < 0.01 &&
-           (styles.IsEmpty() ? style.IsEmpty() : styles.Contains(style, false, true)) &&
+    return std::abs(fVersion - 3.0) < 0.01 && (styles.IsEmpty() ? style.IsEmpty() : styles.Contains(style)) &&
            document.FindChildElement(L"MAINFRAME");
 }
 

@@ -29,7 +29,7 @@ IKxFont* KxTooltipWnd::GetTooltipFont() const
 static KxString GetLines(const KxString& text)
 {
     KxStringArray lines;
-    lines.Split(text, L"\n", false, true);
+    lines.Split(text, L"\n");
     for (int n = lines.GetCount() - 1; n >= 0; n--)
         if (lines[n].IsEmpty())
             lines.RemoveAt(n);

@@ -58,8 +58,8 @@ bool KxInPlaceFindReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& text, KxStringArray& words)
 {
-    words.Split(text, L" ", false, true);
-    words.RemoveMatching(L"", true, true);
+    words.Split(text, L" ");
+    words.RemoveEmpty();
     return true;
 }
 

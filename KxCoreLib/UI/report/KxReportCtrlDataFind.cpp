@@ -113,8 +113,8 @@ KxReportCtrlItem* KxReportCtrlData::FindItemByPathText(const KxString& text, con
                                                        bool bCaseSensitive)
 {
     KxStringArray path;
-    path.Split(text, separator, false, true);
-    path.RemoveMatching(L"", true, true);
+    path.Split(text, separator);
+    path.RemoveEmpty();
     return FindItemByPath(path, bPopulate, bCaseSensitive);
 }
 

@@ -19,7 +19,7 @@ public:
         if (!pText)
             return text.Empty();
         const int nLength = int(pText->m_nLength);
-        wchar_t* pTarget = text.GetBuffer(nLength, true, false);
+        wchar_t* pTarget = text.GetNewBuffer(nLength);
         if (pText->m_nShift == 0)
             std::copy_n(pText->GetLetters<uint8_t>(), nLength, pTarget);
         else if (pText->m_nShift == 1)

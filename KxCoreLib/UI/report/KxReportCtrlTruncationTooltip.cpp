@@ -22,8 +22,8 @@ bool KxReportCtrlTruncationTooltip::GetTooltipText(const KxTooltipItem& item, Kx
     if (!bMultiLine)
         return true;
     KxStringArray lines;
-    lines.Split(text, L";", true, true);
-    lines.RemoveMatching(L"", true, true);
+    lines.Split(text, L";", true);
+    lines.RemoveEmpty();
     text = lines.Join(L"\r\n");
     return true;
 }

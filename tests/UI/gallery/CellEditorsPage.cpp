@@ -47,7 +47,7 @@ public:
         auto* pEditor = new CUniversalEditCtrl(false, true);
         pEditor->CreateEditor(GetItemIndex(items[0]), this);
         KxStringArray choices;
-        choices.Split(L"One|Two|Three|Four", L"|", false, true);
+        choices.Split(L"One|Two|Three|Four", L"|");
         pEditor->SetValue(GetEditValue(items[0], nColumn), &choices);
         return pEditor;
     }

@@ -18,7 +18,7 @@ public:
         Watch("Editor", m_editor.Get());
         m_editor->AddNotifyCallback(this, NOTIFY_LIST_CHANGED, &ListEditorPage::OnChanged);
         KxStringArray choices;
-        choices.Split(L"Jazz|Blues|Rock|Classical", L"|", false, true);
+        choices.Split(L"Jazz|Blues|Rock|Classical", L"|");
         KxListEditData::AddRecentChoice(L"Rock");
         KxListEditData::AddRecentChoice(L"Blues");
         m_editor->SetDataString(L"(4:KXLD)(1:1)(1:1)(4:Rock)(1:1)(12:Live at Home)(1:2)(0:)(1:1)", &choices);

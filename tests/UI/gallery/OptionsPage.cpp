@@ -55,7 +55,7 @@ private:
     static KxStringArray Split(const wchar_t* pText)
     {
         KxStringArray texts;
-        texts.Split(pText, L"|", false, true);
+        texts.Split(pText, L"|");
         return texts;
     }
 

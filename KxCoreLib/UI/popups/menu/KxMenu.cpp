@@ -57,7 +57,7 @@ void KxMenu::AppendItemByPath(int nId, const wchar_t* pPath, uint32_t nFlags, in
                               bool bCommandSubMenus)
 {
     KxStringArray pieces;
-    pieces.Split(pPath, L"\\", false, true);
+    pieces.Split(pPath, L"\\");
     for (int n = pieces.GetCount() - 1; n >= 0; n--)
         if (pieces[n].IsEmpty())
             pieces.RemoveAt(n);

@@ -75,7 +75,7 @@ KxSize KxMenuWnd::MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled)
         CreateItemControl(pItem);
         return {pItem->m_pChildWindow ? pItem->m_pChildWindow->GetSize().cx : 0, 0};
     }
-    const KxString text = pItem->m_strDisplay.LeftOfFirstChar(L'\t', true, false, 0);
+    const KxString text = pItem->m_strDisplay.LeftOfFirstChar(L'\t');
     if (pItem->HasFlag(KXMI_TITLE))
     {
         const KxSize size = GetExtent(text, look.GetTitleFont(), GetTextFormat(pItem));

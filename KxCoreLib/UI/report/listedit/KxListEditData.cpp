@@ -129,8 +129,8 @@ KxString KxListEditData::ToText(bool bLines) const
 
 void KxListEditData::SplitText(const KxString& text, KxStringArray& pieces)
 {
-    pieces.Split(text, L";", true, true);
-    pieces.RemoveMatching(L"", false, true);
+    pieces.Split(text, L";", true);
+    pieces.RemoveEmpty();
 }
 
 void KxListEditData::FromText(KxString text)
@@ -150,7 +150,7 @@ void KxListEditData::AddRecentChoice(const KxString& text)
 {
     KxStringArray& recent = KxToolkitState::GetInstance().m_recentChoices;
     const KxString choice = text;   // which may be one of them
-    recent.RemoveMatching(choice, true, true);
+    recent.RemoveMatching(choice, true);
     recent.InsertAt(0, choice);
     recent.RemoveAt(MAX_RECENT_CHOICES, recent.GetCount());
 }
@@ -159,7 +159,7 @@ void KxListEditData::GetRecentChoices(KxStringArray& choices, const KxStringArra
 {
     choices = KxToolkitState::GetInstance().m_recentChoices;
     for (int n = choices.GetCount() - 1; n >= 0; n--)
-        if (!allowed.Contains(choices[n], false, true) || (bSkipChecked && Find(choices[n], true) >= 0))
+        if (!allowed.Contains(choices[n]) || (bSkipChecked && Find(choices[n], true) >= 0))
             choices.RemoveAt(n);
 }
 
@@ -172,14 +172,14 @@ void KxListEditData::ApplyTo(KxStringArray& list) const
         const KxStringArray old = list;
         list.RemoveAll();
         for (const KxListEditDataValue& value : m_arrValues)
-            if (value.m_nCheck == 1 || (value.m_nCheck == 2 && old.Contains(value.m_strText, false, true)))
+            if (value.m_nCheck == 1 || (value.m_nCheck == 2 && old.Contains(value.m_strText)))
                 list.Add(value.m_strText);
         return;
     }
     const bool bSorted = list.IsSorted(SORT_FLAGS, true);
     for (const KxListEditDataValue& value : m_arrValues)
     {
-        if (value.m_nCheck != 1 || list.Contains(value.m_strText, false, true))
+        if (value.m_nCheck != 1 || list.Contains(value.m_strText))
             continue;
         int nIndex = bSorted ? 0 : list.GetCount();
         while (nIndex < list.GetCount() && CompareTexts(list[nIndex], value.m_strText) <= 0)

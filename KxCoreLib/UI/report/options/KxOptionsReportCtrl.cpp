@@ -136,7 +136,7 @@ bool KxOptionsReportCtrl::FinishOptions(const KxStringArray* pExpand, const KxSt
         for (KxString& key : keys)
             key.TrimRightChars(m_strSeparator);
         for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
-            if (keys.Contains(GetRowKey(pRow), false, true))
+            if (keys.Contains(GetRowKey(pRow)))
                 CollapseItem(pRow);
     }
     SetImageList(KxSkinImageList(KxTools::GetSkin()).Load(IMAGE_LIST), true);

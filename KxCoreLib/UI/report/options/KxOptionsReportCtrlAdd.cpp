@@ -74,8 +74,8 @@ KxReportCtrlItem* KxOptionsReportCtrl::AddRow(const KxString& text, KxReportCtrl
 KxReportCtrlItem* KxOptionsReportCtrl::AddPathLabels(const KxString& key, intptr_t nPosition)
 {
     KxStringArray parts;
-    parts.Split(key, m_strSeparator, false, true);
-    parts.RemoveMatching(L"", true, true);
+    parts.Split(key, m_strSeparator);
+    parts.RemoveEmpty();
     KxReportCtrlItem* pParent = nullptr;
     KxString path;
     for (int n = 0; n < parts.GetCount() - 1 && IsWindow(); n++)
@@ -98,8 +98,8 @@ KxReportCtrlItem* KxOptionsReportCtrl::AddPathLabels(const KxString& key, intptr
 KxString KxOptionsReportCtrl::GetLastPart(const KxString& key) const
 {
     KxStringArray parts;
-    parts.Split(key, m_strSeparator, false, true);
-    parts.RemoveMatching(L"", true, true);
+    parts.Split(key, m_strSeparator);
+    parts.RemoveEmpty();
     return parts.IsEmpty() ? KxString() : parts[parts.GetCount() - 1];
 }
 

@@ -113,7 +113,7 @@ bool KxOptionsReportCtrl::OnKeepOpenItem(KxMenuItem* pItem)
     if (!m_pMultiSelect)
         return true;
     if (pItem->HasFlag(KXMI_CHECKED))
-        m_pMultiSelect->RemoveMatching(pItem->m_strText, false, true);
+        m_pMultiSelect->RemoveMatching(pItem->m_strText);
     else
         m_pMultiSelect->Add(pItem->m_strText);
     pItem->m_nFlags ^= KXMI_CHECKED;
@@ -138,8 +138,7 @@ void KxOptionsReportCtrl::RunOptionMenu(KxReportCtrlItem* pRow, const KxString& 
         if (nKind == ROW_DROP_DOWN)
             pMenu->AppendItemByPath(nId, choices[n], n == GetOptionInt(key) ? KXMI_CHECKED : 0u, 0, nullptr, false);
         else if (nKind == ROW_MULTI_SELECT)
-            pMenu->AppendItem(nId, choices[n],
-                              KXMI_KEEP_OPEN | (chosen.Contains(choices[n], false, true) ? KXMI_CHECKED : 0u), 0,
+            pMenu->AppendItem(nId, choices[n], KXMI_KEEP_OPEN | (chosen.Contains(choices[n]) ? KXMI_CHECKED : 0u), 0,
                               nullptr);
         else
             pMenu->AppendItem(nId, choices[n], 0, 0, nullptr);
@@ -250,7 +249,7 @@ void KxOptionsReportCtrl::ValidateEditText(const KxString& key, KxString& text, 
     const COption* pOption = GetOption(trimmed);
     if (!pOption || !HasRange(*pOption))
         return;
-    if (text.IsNumeric(false, false))
+    if (text.IsNumeric())
         return text.SetNumberInt(std::clamp(text.ToInt(), pOption->m_nMinimum, pOption->m_nMaximum));
     bool bChecked = false;
     if (bCheckEdit)

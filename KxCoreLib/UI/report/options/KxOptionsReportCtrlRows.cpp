@@ -85,7 +85,7 @@ int KxOptionsReportCtrl::GetShownImage(uint64_t nKind, const KxString& key)
 
 KxString KxOptionsReportCtrl::GetLabel(const KxString& key) const
 {
-    return m_strSeparator.IsEmpty() ? key : key.RightOfLastChar(m_strSeparator[0], true, false);
+    return m_strSeparator.IsEmpty() ? key : key.RightOfLastChar(m_strSeparator[0]);
 }
 
 // Empty: the row keeps the text that it has.

@@ -6,8 +6,8 @@ static constexpr int NO_DEFAULT = 0x7fffffff;
 
 void KxOptionsReportCtrl::SplitChoices(const KxString& text, KxStringArray& choices)
 {
-    choices.Split(text, L"|", false, true);
-    choices.RemoveMatching(L"", true, true);
+    choices.Split(text, L"|");
+    choices.RemoveEmpty();
 }
 
 // Reading
