@@ -56,6 +56,7 @@ KxBasicWnd::KxBasicWnd(unsigned long nWindow)
     if (!nWindow)
         return;
     KxBasicWnd::SetHandle(nWindow);
+    ReadState();
     m_state = KxWndState::Wrapper;
 }
 
@@ -69,9 +70,16 @@ void KxBasicWnd::SetHandle(unsigned long nWindow)
 {
     m_nWindow = nWindow;
     ForgetSize();
+    m_bVisible = false;
+    m_bHasParent = false;
+}
+
+// Of an X window that was there before.
+void KxBasicWnd::ReadState()
+{
     XWindowAttributes attributes;
-    m_bVisible = ReadAttributes(nWindow, attributes) && attributes.map_state == IsViewable;
-    m_bHasParent = GetXParent(nWindow) != 0;
+    m_bVisible = ReadAttributes(GetHandle(), attributes) && attributes.map_state == IsViewable;
+    m_bHasParent = GetXParent(GetHandle()) != 0;
 }
 
 bool KxBasicWnd::IsKindOf(const char* pClassName)

@@ -96,6 +96,7 @@ public:
     void SetRedraw(bool bRedraw);
 
 protected:
+    void ReadState();
     void SetDecorated(bool bDecorated);
     void LimitSize(KxSize minimum, KxSize maximum);   // that the user can give the window; -1: no limit
     // One or two states that the window manager keeps, by their atoms' names.

@@ -43,7 +43,7 @@ void KxLayoutWnd::RecalcLayout(bool bForce)
     if (!probe.IsDeleted())
         OnEvent18();
     if (!probe.IsDeleted())
-        InvalidateRect(false, nullptr, true);
+        Redraw();
     if (probe.IsDeleted())
         return;
     m_bLayoutPending = false;

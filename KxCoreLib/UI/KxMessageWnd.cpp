@@ -57,6 +57,7 @@ void KxMessageWnd::SetHandle(unsigned long nWindow)
 bool KxMessageWnd::AttachHandle(unsigned long nWindow)
 {
     SetHandle(nWindow);
+    ReadState();
     if (!IsAttachable())
         return false;
     m_state = KxWndState::Attached;

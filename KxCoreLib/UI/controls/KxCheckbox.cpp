@@ -88,5 +88,5 @@ bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
 
 bool KxCheckbox::HitTestClient(const KxPoint& point, uint32_t nFlags)
 {
-    return KxButtonBase::HitTestClient(point, nFlags) && m_hitRect.Contains(point);
+    return KxButtonBase::HitTestClient(point, nFlags) && (m_hitRect.IsEmpty() || m_hitRect.Contains(point));
 }

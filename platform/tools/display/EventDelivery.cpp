@@ -159,8 +159,8 @@ void EventDelivery::Deliver(KxNativeEvent& event)
     m_nTime = nOuterTime;
     if (event.GetType() == DestroyNotify)
         m_focus.Forget(event.GetWindow());
-    if (event.GetType() == DestroyNotify || event.GetType() == UnmapNotify)
-        std::erase(m_shown, event.GetWindow());
+    if (event.GetType() == DestroyNotify || event.GetType() == UnmapNotify || event.GetType() == MapNotify)
+        m_shown.erase(event.GetWindow());
 }
 
 void EventDelivery::Reset()
@@ -345,6 +345,8 @@ void EventDelivery::OnExpose(const XEvent& event)
 {
     const XExposeEvent& expose = event.xexpose;
     const KxRect rect = KxRect::At({expose.x, expose.y}, {expose.width, expose.height});
+    if (!expose.send_event)   // the X server asks for what it shows
+        m_shown[expose.window] = true;
     const auto known = std::find_if(m_damage.begin(), m_damage.end(),
                                     [&](const Damage& damage) { return damage.m_nWindow == expose.window; });
     if (known == m_damage.end())
@@ -357,13 +359,12 @@ void EventDelivery::OnExpose(const XEvent& event)
 // A window asks to be painted also before it is shown. The X server asks for all of it when it is.
 bool EventDelivery::IsOnScreen(unsigned long nWindow)
 {
-    if (std::find(m_shown.begin(), m_shown.end(), nWindow) != m_shown.end())
-        return true;
+    const auto [shown, bUnknown] = m_shown.try_emplace(nWindow, false);
     XWindowAttributes attributes;
-    if (!XGetWindowAttributes(m_connection.Get(), nWindow, &attributes) || attributes.map_state != IsViewable)
-        return false;
-    m_shown.push_back(nWindow);
-    return true;
+    if (bUnknown)
+        shown->second =
+            XGetWindowAttributes(m_connection.Get(), nWindow, &attributes) != 0 && attributes.map_state == IsViewable;
+    return shown->second;
 }
 
 bool EventDelivery::IsPaintOverdue() const

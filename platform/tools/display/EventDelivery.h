@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <unordered_map>
 #include <vector>
 
 union _XEvent;
@@ -63,7 +64,7 @@ private:
     const EventTaker m_takeFirst;
     // Of the innermost event that is being delivered.
     std::optional<unsigned> m_modifiers;
-    unsigned long m_nTime = 0;            // 0: none
-    std::vector<Damage> m_damage;         // the oldest first
-    std::vector<unsigned long> m_shown;   // windows that were on the screen, until they are hidden
+    unsigned long m_nTime = 0;                         // 0: none
+    std::vector<Damage> m_damage;                      // the oldest first
+    std::unordered_map<unsigned long, bool> m_shown;   // whether a window is on the screen, since it was last asked
 };
