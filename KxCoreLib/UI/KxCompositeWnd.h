@@ -186,6 +186,7 @@ public:
     KxTypedWndPtr<KxProgressCtrl> CreateProgressCtrl(int nPosition, int nMinimum, int nMaximum);
     KxTypedWndPtr<KxTabCtrl> CreateTabCtrl(int nStyle, int nFontPercent = 100, int nFontWeight = 100);
     KxTypedWndPtr<KxOptionsReportCtrl> CreateOptionsReportCtrl();
+    // With one column that has no heading; a table begins with AddNew<KxListReportCtrl>() and AddColumn.
     KxTypedWndPtr<KxListReportCtrl> CreateListReportCtrl();
     void CreateListManageWnd(KxTypedWndPtr<KxListManageWnd>& list, IListManageOwner* pOwner);
     bool CreateAttachedLabel(const KxWndPtr& control, const KxString& text, uint32_t nStyle);

@@ -44,7 +44,7 @@ TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
             TestScreen::Run("xdotool search --sync --onlyvisible --classname 'Velmora Popup Class' mousemove --window "
                             "%1 70 35 click 1");
         });
-    EXPECT_EQ(popup.DoModal({}, {200, 100}), Popup::CODE);
+    EXPECT_EQ(popup.DoModal({}), Popup::CODE);   // has room for its button, though nobody named a size
     user.join();
     EXPECT_FALSE(popup.IsWindow());
 }

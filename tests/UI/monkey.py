@@ -9,6 +9,7 @@ import os
 import pathlib
 import random
 import re
+import shutil
 import signal
 import subprocess
 import sys
@@ -124,6 +125,7 @@ def main():
     end = time.monotonic() + options.seconds
     with tempfile.TemporaryDirectory() as folder:
         home = pathlib.Path(folder)
+        shutil.copytree(ROOT / "tests", home / "tests")  # for the page with a tree of files
         helpers = start_screen(home, options.scale)
         try:
             for seed, page in ((seed, page) for seed in itertools.count(options.seed) for page in options.pages):

@@ -157,7 +157,11 @@ bool KxPopupWnd::ReadPlacement(KxWindowPlacement& placement)
 bool KxPopupWnd::LoadPlacement(KxSize& size)
 {
     if (size == KxSize{})
+    {
         size = GetPreferredSize({});
+        if (KxSize client{}; size.cx <= CalcWindowSize(client, true, false).cx)
+            size = {};   // around nothing: the dialog did not say what its controls need
+    }
     if (size.cx <= 0 || size.cy <= 0)
         size = {ScaleForDPI(320), ScaleForDPI(180)};
     int nShowCommand = GetShowCommand();

@@ -11,7 +11,7 @@ class KxColumnReportCtrl;
 class KxReportCtrlHeader : public KxControlWnd
 {
 public:
-    enum Alignment
+    enum Alignment   // of the heading; the cells below it begin at their left
     {
         ALIGN_LEFT = 0,
         ALIGN_RIGHT = 1,

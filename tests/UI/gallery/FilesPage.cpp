@@ -10,7 +10,8 @@
 
 namespace
 {
-// The folders and files of this machine. A folder is read when it is opened, and again the next time.
+// The current folder. A folder in it is read when it is opened, and again the next time. Shift+Right opens all that is
+// below a row: links are not followed, they may lead round in circles.
 class FileTree : public KxReportCtrl
 {
 public:
@@ -19,7 +20,8 @@ public:
         std::error_code error;
         KxString name;
         name.SetUTF8(entry.path().filename().c_str());
-        SetMayHaveChildren(AddItem(pParent, name, -1, 0, KXRP_END), entry.is_directory(error));
+        SetMayHaveChildren(AddItem(pParent, name, -1, 0, KXRP_END),
+                           entry.is_directory(error) && !entry.is_symlink(error));
     }
 
     bool OnItemExpanding(KxReportCtrlItem* pItem, bool bExpand) override
@@ -58,7 +60,7 @@ public:
     {
         KxStringArray names;
         GetItemPath(pItem, names, false);
-        std::filesystem::path path = "/";
+        std::filesystem::path path = ".";
         for (const KxString& name : names)
         {
             KxOwnedPtr<char> bytes;

@@ -1,17 +1,21 @@
 #include "Pages.h"
-#include "RatingCtrl.h"   // out of KxCoreLib/UI/README.md
+#include "SongDialog.h"   // out of KxCoreLib/UI/README.md
 
 namespace
 {
 class OwnPage : public GalleryPage
 {
 public:
-    OwnPage() : GalleryPage(L"A control of one's own") {}
+    OwnPage() : GalleryPage(L"Of one's own") {}
 
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
         Add("Rating", AddNew<RatingCtrl>(), layout);
+        Add("Dialog", CreateButton(L"Dialog"), layout)->AddNotifyCallback(this, NOTIFY_CLICKED, &OwnPage::OnDialog);
     }
+
+private:
+    void OnDialog() { SongDialog().DoModal(this); }
 };
 }   // namespace
 
