@@ -62,20 +62,41 @@ KxRect GetPlace(int n)
     return KxRect::At({10 + n % 3 * 160, 10 + n / 3 * 32}, {150, 28});
 }
 
+void AddControls(Window& window)
+{
+    for (int n = 0; n < CONTROLS; n++)
+    {
+        const KxString text = FormatString(L"Control %d", n);
+        KxWndPtr control = n % 3 == 0   ? KxWndPtr(window.CreateButton(text))
+                           : n % 3 == 1 ? KxWndPtr(window.CreateCheckbox(text, 1))
+                                        : KxWndPtr(window.CreateStatic(text));
+        window.SetControlRect(control, GetPlace(n), false);
+    }
+}
+
+void AddFltkControls()
+{
+    for (int n = 0; n < CONTROLS; n++)
+    {
+        const KxRect place = GetPlace(n);
+        Fl_Widget* pControl = nullptr;
+        if (n % 3 == 0)
+            pControl = new Fl_Button(place.left, place.top, 150, 28);
+        else if (n % 3 == 1)
+            pControl = new Fl_Check_Button(place.left, place.top, 150, 28);
+        else
+            pControl = new Fl_Box(place.left, place.top, 150, 28);
+        pControl->copy_label(("Control " + std::to_string(n)).c_str());
+    }
+}
+
 void OurWindow(benchmark::State& state)
 {
     Window(10, 10).WaitForPaint();   // the libraries are there
     for (auto _ : state)
     {
         Window window(500, 340);
-        for (int n = 0; n < CONTROLS; n++)
-        {
-            const KxString text = FormatString(L"Control %d", n);
-            KxWndPtr control = n % 3 == 0   ? KxWndPtr(window.CreateButton(text))
-                               : n % 3 == 1 ? KxWndPtr(window.CreateCheckbox(text, 1))
-                                            : KxWndPtr(window.CreateStatic(text));
-            window.SetControlRect(control, GetPlace(n), false);
-        }
+        AddControls(window);
         window.WaitForPaint();
     }
 }
@@ -87,20 +108,7 @@ void FltkWindow(benchmark::State& state)
     for (auto _ : state)
     {
         Fl_Double_Window window(500, 340);
-        std::vector<std::string> texts;
-        for (int n = 0; n < CONTROLS; n++)
-            texts.push_back("Control " + std::to_string(n));
-        for (int n = 0; n < CONTROLS; n++)
-        {
-            const KxRect place = GetPlace(n);
-            const char* pText = texts[size_t(n)].c_str();
-            if (n % 3 == 0)
-                new Fl_Button(place.left, place.top, 150, 28, pText);
-            else if (n % 3 == 1)
-                new Fl_Check_Button(place.left, place.top, 150, 28, pText);
-            else
-                new Fl_Box(place.left, place.top, 150, 28, pText);
-        }
+        AddFltkControls();
         window.end();
         window.show();
         window.wait_for_expose();
@@ -113,6 +121,7 @@ BENCHMARK(FltkWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 void OurRepaint(benchmark::State& state)
 {
     Window window(1600, 1000);
+    AddControls(window);
     window.WaitForPaint();
     for (auto _ : state)
     {
@@ -126,6 +135,7 @@ void FltkRepaint(benchmark::State& state)
 {
     Window screen(10, 10);
     Fl_Double_Window window(1600, 1000);
+    AddFltkControls();
     window.end();
     window.show();
     window.wait_for_expose();
