@@ -377,7 +377,9 @@ bool EventDelivery::PaintOne()
     while (!m_damage.empty())
     {
         const unsigned long nWindow = m_damage.front().m_nWindow;
-        KxWnd* window = IsOnScreen(nWindow) ? m_registry.Find(nWindow, true) : nullptr;
+        KxWnd* window = m_registry.Find(nWindow, true);   // it may be destroyed: the X server knows nothing of it then
+        if (window && !IsOnScreen(nWindow))
+            window = nullptr;
         XEvent more;
         while (window && XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
             OnExpose(more);
