@@ -119,7 +119,7 @@ TEST_F(ColumnSizing, ColumnsFollowTheSizeOfTheList)
     for (const int nWidth : {500, 300})
     {
         m_list->SetWindowPos({0, 0, nWidth, 300}, 0, {});
-        EXPECT_EQ(m_list->GetColumnRect(1, true, true).right, m_list->GetUsableWidth(true) - 1);
+        EXPECT_EQ(m_list->GetColumnRect(1).right, m_list->GetUsableWidth(true) - 1);
     }
     m_list->m_nAutoSize = -1;
     m_list->m_bHeaderVisible = false;

@@ -44,7 +44,7 @@ protected:
     {
         m_tree->UpdateRows();
         KxStringArray rows;
-        for (KxReportCtrlItem* pRow = m_tree->GetFirstItem(); pRow; pRow = m_tree->GetNextItem(pRow, false, true))
+        for (KxReportCtrlItem* pRow = m_tree->GetFirstItem(); pRow; pRow = m_tree->GetNextItem(pRow, false))
         {
             if (pRow->HasFlag(KXRI_HIDDEN))
                 continue;

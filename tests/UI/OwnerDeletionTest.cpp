@@ -247,7 +247,7 @@ protected:
     }
     static KxPoint GetPoint(KxReportCtrl* pList, int nRow, int nX)
     {
-        KxRect row = pList->GetItemRect(pList->GetItemAt(nRow), true, true, false);
+        KxRect row = pList->GetShownRect(pList->GetItemAt(nRow));
         pList->ClientToScreen(row);
         return {row.left + nX, (row.top + row.bottom) / 2};
     }

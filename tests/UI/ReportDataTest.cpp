@@ -178,14 +178,14 @@ private:
     std::vector<uint64_t> Walk(bool bIncludeCollapsed)
     {
         std::vector<uint64_t> names;
-        for (KxReportCtrlItem* p = nullptr; (p = m_tree.GetNextItem(p, bIncludeCollapsed, true));)
+        for (KxReportCtrlItem* p = nullptr; (p = m_tree.GetNextItem(p, bIncludeCollapsed));)
             names.push_back(p->m_nData);
         return names;
     }
     std::vector<uint64_t> WalkBack()
     {
         std::vector<uint64_t> names;
-        for (KxReportCtrlItem* p = nullptr; !m_tree.IsRootItem(p = m_tree.GetPrevItem(p, false, true)) && p;)
+        for (KxReportCtrlItem* p = nullptr; !m_tree.IsRootItem(p = m_tree.GetPrevItem(p, false)) && p;)
             names.push_back(p->m_nData);
         return names;
     }
@@ -259,7 +259,7 @@ public:
     {
         KxReportCtrlItem* pItem = nullptr;
         for (size_t n = m_random() % size_t(GetItemCount() + 1) + 1; n > 0; n--)
-            pItem = GetNextItem(pItem, true, true);
+            pItem = GetNextItem(pItem);
         return pItem;
     }
     void Act()
@@ -268,7 +268,7 @@ public:
         switch (m_random() % 10)
         {
         case 0:
-            SelectItem(Pick(), bAdd, KXRS_SELECT, true);
+            SelectItem(Pick(), bAdd);
             break;
         case 1:
             SetAllSelected(bAdd ? KXRS_SELECT : KXRS_TOGGLE);
@@ -295,7 +295,7 @@ public:
             DeleteItem(Pick());
             break;
         default:
-            ExpandChildren(Pick(), bAdd, true);
+            ExpandChildren(Pick(), bAdd);
             break;
         }
         for (int n = 0; n < 3; n++)
@@ -322,7 +322,7 @@ TEST(ReportData, SurvivesHandlersThatDeleteRows)
         tree.Act();
         int nCount = 0;
         int nSelected = 0;
-        for (KxReportCtrlItem* p = tree.GetFirstItem(); p; p = tree.GetNextItem(p, true, true))
+        for (KxReportCtrlItem* p = tree.GetFirstItem(); p; p = tree.GetNextItem(p))
         {
             nCount++;
             nSelected += p->HasFlag(KXRI_SELECTED);
@@ -401,9 +401,9 @@ TEST(ReportData, SelectionOpensWhatHoldsItAndClosesItAgain)
     KxReportCtrlItem* pInner = Add(data, pOuter, L"inner");
     KxReportCtrlItem* pLeaf = Add(data, pInner, L"leaf");
     KxReportCtrlItem* pOther = Add(data, nullptr, L"other");
-    data.SelectItem(pLeaf, false, KXRS_SELECT, true);
+    data.SelectItem(pLeaf);
     EXPECT_TRUE(data.IsExpanded(pInner, true));
-    data.SelectItem(pOther, false, KXRS_SELECT, true);
+    data.SelectItem(pOther);
     EXPECT_FALSE(data.IsExpanded(pInner, false));
     EXPECT_FALSE(data.IsExpanded(pOuter, false));
 }
@@ -505,7 +505,7 @@ TEST_F(ReportTexts, TypingFindsTheNextRowAndComesBack)
     EXPECT_EQ(data.FindNextMatch(L"aby", pHidden), pSecond);
 
     EXPECT_EQ(data.FindItemByPathText(L"folder\\\\ABC", L"\\", false, false), pHidden);
-    EXPECT_EQ(data.FindItemByPathText(L"folder\\ABC", L"\\", false, true), nullptr);
+    EXPECT_EQ(data.FindItemByPathText(L"folder\\ABC", L"\\"), nullptr);
     EXPECT_EQ(data.GetItemPathText(pHidden), L"folder\\abc");
     EXPECT_EQ(data.MakeUniqueChildText(pFolder, L"ABC"), L"ABC (1)");
 }
@@ -520,9 +520,9 @@ TEST_F(ReportTexts, ExpansionSurvivesARefill)
             Add(data, Add(data, Add(data, nullptr, pName), L"inner"), L"leaf");
     };
     fill();
-    data.ExpandItem(data.FindItemByPathText(L"two", L"\\", false, true), 1, false);
+    data.ExpandItem(data.FindItemByPathText(L"two", L"\\"), 1, false);
     KxStringArray paths;
-    data.GetExpandedPaths(paths, true, true, false);
+    data.GetExpandedPaths(paths);
     EXPECT_THAT(paths, ElementsAre(KxString(L"two")));
     fill();
     data.RestoreExpandedPaths(paths, true, 0);

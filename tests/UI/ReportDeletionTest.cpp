@@ -215,7 +215,7 @@ TEST_P(ReportDeletion, MayHappenInEachHook)
          [&] {
              Send(&KxControlsWnd::OnMouseMove, {150, 10});
          }},
-        {"move a column", [&] { GetList()->MoveColumn(0, 1, true, false); }},
+        {"move a column", [&] { GetList()->MoveColumn(0, 1, true); }},
         {"expand by program", [&] { GetList()->ExpandItem(m_pRow->m_pNext, 1, false); }},
         {"header",
          [&] {

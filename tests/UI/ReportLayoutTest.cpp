@@ -62,7 +62,7 @@ std::vector<KxReportCtrlItem*> FindVisibleByLookingAtAll(Sheet& sheet)
     std::vector<KxReportCtrlItem*> items;
     const int nTop = sheet.GetScrollPosY();
     const int nBottom = nTop + sheet.GetViewRect(true).GetHeight();
-    for (KxReportCtrlItem* p = sheet.GetNextItem(nullptr, false, true); p; p = sheet.GetNextItem(p, false, true))
+    for (KxReportCtrlItem* p = sheet.GetNextItem(nullptr, false); p; p = sheet.GetNextItem(p, false))
         if (!p->m_rcItem.IsEmpty() && p->m_rcItem.bottom > nTop && p->m_rcItem.top < nBottom)
             items.push_back(p);
     return items;
@@ -174,7 +174,7 @@ TEST(ReportLayout, TilesFillTheirRow)
     sheet.SetItemsPerRow(3);
     for (uint64_t n = 1; n <= 5; n++)
         sheet.AddItem(nullptr, L"", -1, n, KXRP_END);
-    EXPECT_EQ(sheet.GetItemRect(sheet.GetItemAt(2), false, false, false).right, 300);
+    EXPECT_EQ(sheet.GetContentRect(sheet.GetItemAt(2)).right, 300);
     EXPECT_EQ(sheet.GetItemAt(2)->m_nRow, 0);
     EXPECT_EQ(sheet.GetItemAt(3)->m_nRow, 1);
     EXPECT_EQ(sheet.GetItemAt(4)->m_rcItem.left, 100);
@@ -198,7 +198,7 @@ TEST(ReportScroll, StaysInsideTheContentAndBringsRowsIntoView)
     KxReportCtrlItem* pChild = sheet.AddItem(sheet.GetItemAt(19), L"", -1, 13, KXRP_END);
     EXPECT_TRUE(sheet.EnsureVisible(pChild, false, KXRM_MINIMAL, true));
     EXPECT_TRUE(sheet.IsExpanded(pChild->m_pParent, true));
-    EXPECT_TRUE(sheet.IsItemVisible(pChild, true, true));
+    EXPECT_TRUE(sheet.IsItemVisible(pChild));
 
     KxStringArray state;
     sheet.GetViewState(state, true);

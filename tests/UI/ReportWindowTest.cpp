@@ -105,7 +105,7 @@ protected:
     // The middle of a row's text, in the window and in the list.
     KxPoint GetPoint(int nRow)
     {
-        const KxRect row = m_list->GetItemRect(m_list->GetItemAt(nRow), true, true, false);
+        const KxRect row = m_list->GetShownRect(m_list->GetItemAt(nRow));
         return {row.left + 60, (row.top + row.bottom) / 2};
     }
     void Press(const KxPoint& point)
@@ -192,7 +192,7 @@ TEST_F(ReportWindow, FindsTextsAndGoesRound)
     {
         m_list->Find(step.direction);
         EXPECT_EQ(m_list->GetSelectedIndex(true), step.nRow);
-        EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(step.nRow), true, true));
+        EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(step.nRow)));
     }
     m_list->Find(KxFindDirection::All);
     EXPECT_EQ(m_list->GetSelectedCount(false), 4);
@@ -211,7 +211,7 @@ TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
     EXPECT_EQ(m_list->GetLayoutPasses(), nPasses);
     EXPECT_EQ(m_list->GetSelectedIndex(true), 30);
     EXPECT_EQ(m_list->GetSelectedItemText(0), L"Waltz 35");
-    EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(30), true, true));
+    EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(30)));
 }
 
 TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
@@ -337,7 +337,7 @@ TEST_F(ReportWindow, ALassoSelectsTheRowsItTouches)
     m_list->m_bLeftButtonLasso = true;
     const auto drag = [this](int nRow, const char* pMore)
     {
-        const KxRect row = m_list->GetItemRect(m_list->GetItemAt(nRow), true, true, false);
+        const KxRect row = m_list->GetShownRect(m_list->GetItemAt(nRow));
         TestScreen::Run("xdotool mousemove " + std::to_string(290 + nRow) + ' ' + std::to_string(105 + row.top) +
                         pMore);
     };

@@ -220,7 +220,7 @@ bool KxColumnReportCtrl::MoveColumn(int nColumn, int nPosition, bool bNotify, bo
 bool KxColumnReportCtrl::RestoreColumnPosition(int nColumn)
 {
     const auto* pSaved = m_savedPositions.Lookup(nColumn);
-    return pSaved && MoveColumn(nColumn, pSaved->m_value, false, false);
+    return pSaved && MoveColumn(nColumn, pSaved->m_value);
 }
 
 // Cells
@@ -245,14 +245,14 @@ void KxColumnReportCtrl::GetColumnClipLeft(int nColumn, int& nLeft)
     {
         if (!p->m_bFixed)
             return;
-        nLeft = std::max(nLeft, GetColumnRect(p->m_nIndex, true, true).right);
+        nLeft = std::max(nLeft, GetColumnRect(p->m_nIndex).right);
     }
 }
 
 KxRect KxColumnReportCtrl::GetCellRect(KxReportCtrlItem* pItem, int nColumn)
 {
     KxRect rect = GetShownRect(pItem);
-    const KxRect column = GetColumnRect(nColumn, true, true);
+    const KxRect column = GetColumnRect(nColumn);
     if (rect.IsEmpty() || column.GetWidth() <= 0)
         return {};
     rect.left = column.left;
@@ -267,7 +267,7 @@ bool KxColumnReportCtrl::GetItemCellRects(KxReportCtrlItem* pItem, KxArray<KxRec
     const KxRect view = GetViewRect(true);
     for (int n = 0; n < GetColumnCount(); n++)
     {
-        const KxRect column = GetColumnRect(n, true, true);
+        const KxRect column = GetColumnRect(n);
         const bool bInView = column.right > view.left && column.left < view.right && column.GetWidth() > 0;
         rects.Add(bInView ? KxRect{column.left, row.top, column.right, row.bottom} : KxRect{});
     }
@@ -276,7 +276,7 @@ bool KxColumnReportCtrl::GetItemCellRects(KxReportCtrlItem* pItem, KxArray<KxRec
 
 void KxColumnReportCtrl::AdjustItemInvalidateRect(KxRect& rect, int nColumn)
 {
-    const KxRect column = GetColumnRect(nColumn, true, true);
+    const KxRect column = GetColumnRect(nColumn);
     rect.left = column.left;
     rect.right = column.right;
 }
@@ -289,7 +289,7 @@ bool KxColumnReportCtrl::CanEditCell(const KxPointerArray<KxReportCtrlItem>& ite
 KxRect KxColumnReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)
 {
     KxRect rect = items.IsEmpty() ? KxRect{} : GetCellRect(items[0], nColumn);
-    ViewToContent(rect, true, true);
+    ViewToContent(rect);
     return rect;
 }
 
@@ -301,7 +301,7 @@ bool KxColumnReportCtrl::DrawColumnLines(IKxImage* pImage, const KxPoint& topLef
     {
         int nClipLeft = INT_MIN;
         GetColumnClipLeft(n, nClipLeft);
-        const int x = GetColumnRect(n, true, true).right - 1;
+        const int x = GetColumnRect(n).right - 1;
         if (x >= nClipLeft)
             pImage->DrawLine(x, topLeft.y - 1, x, bottomRight.y, m_colors.m_nGridLine, 255);
     }

@@ -69,10 +69,10 @@ public:
     KxString GetColumnText(int nColumn);
     bool SetColumnText(int nColumn, const KxString& text);
     bool SetColumnWidth(int nColumn, int nWidth);   // below 0: that of the view
-    KxRect GetColumnRect(int nColumn, bool bScrolled, bool bInView);
+    KxRect GetColumnRect(int nColumn, bool bScrolled = true, bool bInView = true);
     int GetColumnWidth(int nColumn);
     bool GetColumnOrder(KxNumberArray<int>& columns);
-    bool MoveColumn(int nColumn, int nPosition, bool bNotify, bool bRemember);
+    bool MoveColumn(int nColumn, int nPosition, bool bNotify = false, bool bRemember = false);
     bool RestoreColumnPosition(int nColumn);   // where a remembering move took it from
 
     // Cells (KxColumnReportCtrl.cpp), in client coordinates

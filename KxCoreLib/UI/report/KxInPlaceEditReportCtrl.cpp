@@ -144,7 +144,7 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
         if (!bTestOnly)
             EnsureVisible(pItem, false, KXRM_MINIMAL, true);   // which ends an open edit if it scrolls
         if (!m_bDeleted && !bTestOnly && ValidateItem(pItem))
-            SetFocusItem(pItem, false, false);
+            SetFocusItem(pItem);
         if (m_bDeleted || !ValidateItem(pItem))
             return false;
         items.Add(pItem);
@@ -247,7 +247,7 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     RemoveEditor();
     if (m_bDeleted)
         return;
-    SetFocusItem(nullptr, false, false);
+    SetFocusItem(nullptr);
     m_aryEditItems.RemoveAll();
     m_pEditItem = nullptr;
     m_nEditColumn = -1;
@@ -410,7 +410,7 @@ KxRect KxInPlaceEditReportCtrl::GetEditRect(const KxPointerArray<KxReportCtrlIte
     KxReportCtrlPartRects parts;
     if (items.IsEmpty() || !items[0]->GetPartRects(this, parts))
         return {};
-    ViewToContent(parts.row, true, true);
+    ViewToContent(parts.row);
     return parts.row;
 }
 

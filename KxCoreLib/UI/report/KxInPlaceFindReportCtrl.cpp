@@ -79,7 +79,7 @@ KxReportCtrlItem* KxInPlaceFindReportCtrl::GetNextFindItem(KxReportCtrlItem* pIt
                                                            bool& bWrapped)
 {
     const bool bBack = direction == KxFindDirection::Previous;
-    pItem = bBack ? GetPrevItem(pItem, true, true) : GetNextItem(pItem, true, true);
+    pItem = bBack ? GetPrevItem(pItem) : GetNextItem(pItem);
     if (pItem && !IsRootItem(pItem))
         return pItem;
     if (direction == KxFindDirection::All || std::exchange(bWrapped, true))
@@ -171,7 +171,7 @@ void KxInPlaceFindReportCtrl::ShowMatch(KxReportCtrlItem* pMatch)
 {
     if (!ValidateItem(pMatch))
         return;
-    const bool bInView = IsItemVisible(pMatch, true, true);
+    const bool bInView = IsItemVisible(pMatch);
     if (!bInView && IsTopLevelItem(pMatch))
     {
         EnsureVisible(pMatch, false, KXRM_TOP_LEFT, true);

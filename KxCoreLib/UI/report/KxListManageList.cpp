@@ -17,7 +17,7 @@ void KxListManageList::OnInitialize()
 
 KxRect KxListManageList::GetRowScreenRect(int nRow)
 {
-    KxRect rect = GetItemRect(GetItemAt(nRow), true, true, false);
+    KxRect rect = GetShownRect(GetItemAt(nRow));
     ClientToScreen(rect);
     return rect;
 }

@@ -88,7 +88,7 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
     pList->SetDataFlags(KXRD_CHECK);
     if (nSelect >= 0 && IsWindow())
     {
-        pList->SelectItem(pList->GetItemAt(nSelect), false, KXRS_SELECT, true);
+        pList->SelectItem(pList->GetItemAt(nSelect));
         m_pOwner->OnSelectionChanged(this, GetSelectedIndex());
     }
     UpdateButtons();

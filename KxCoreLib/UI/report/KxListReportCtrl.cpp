@@ -266,7 +266,7 @@ bool KxListReportCtrl::GetRowRect(int nRow, KxRect* pRect, int nMode)
 {
     if (!pRect)
         return false;
-    *pRect = GetItemRect(GetItemAt(nRow), true, true, false);
+    *pRect = GetShownRect(GetItemAt(nRow));
     if (nMode == 1)
         pRect->right = pRect->left + pRect->GetHeight() - 2;
     return !pRect->IsEmpty();
@@ -320,8 +320,8 @@ bool KxListReportCtrl::GetEmptyAreas(KxRect& above, KxRect& below, int& nRowHeig
         below.top = nHeaderBottom;
         return true;
     }
-    const KxRect first = GetItemRect(GetItemAt(0), true, true, false);
-    const KxRect last = GetItemRect(GetItemAt(GetRowCount() - 1), true, true, false);
+    const KxRect first = GetShownRect(GetItemAt(0));
+    const KxRect last = GetShownRect(GetItemAt(GetRowCount() - 1));
     nRowHeight = first.GetHeight();
     above = {0, nHeaderBottom, below.right, first.top};
     below.top = std::min(last.bottom, below.bottom);

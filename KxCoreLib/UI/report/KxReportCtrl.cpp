@@ -447,7 +447,7 @@ KxReportCtrlItem* KxReportCtrl::GetContextItem(bool bUseFocus, bool bSelect)
     if (!pItem)
         return GetNextSelectedItem(nullptr, true);
     if (bSelect)
-        SelectItem(pItem, false, KXRS_SELECT, true);
+        SelectItem(pItem);
     return pItem;
 }
 
@@ -472,7 +472,7 @@ bool KxReportCtrl::ResetItemChildren(KxReportCtrlItem* pItem, bool bSelect)
     {
         if (!bSelect)
             return false;
-        SelectItem(pItem, false, KXRS_SELECT, true);
+        SelectItem(pItem);
     }
     DeleteChildren(pItem);
     SetMayHaveChildren(pItem, true);

@@ -375,8 +375,7 @@ void KxReportCtrlData::OnItemInserted(KxReportCtrlItem* pItem)
     if (pItem->HasFlag(KXRI_NOSELECT))
         m_nNoSelectCount++;
     // After the last item the numbers go on; anywhere else they are wrong from here on.
-    const KxReportCtrlItem* pBefore =
-        m_bOrderKnown && !GetNextItem(pItem, true, true) ? GetPrevItem(pItem, true, true) : nullptr;
+    const KxReportCtrlItem* pBefore = m_bOrderKnown && !GetNextItem(pItem) ? GetPrevItem(pItem) : nullptr;
     m_bOrderKnown = pBefore && pBefore->m_nOrder < INT_MAX;
     if (m_bOrderKnown)
         pItem->m_nOrder = pBefore->m_nOrder + 1;
@@ -486,7 +485,7 @@ bool KxReportCtrlData::DeleteAllItems()
 {
     if (GetRootItem()->GetChildCount() == 0)
         return true;
-    SetFocusItem(nullptr, false, false);
+    SetFocusItem(nullptr);
     OnFocusItemGone();
     OnDeletingAll();
     m_bDeletingAll = true;

@@ -183,16 +183,20 @@ public:
     bool ValidateItem(KxReportCtrlItem*& pItem) const;   // makes a pointer null that is no item of the tree
     bool RemoveInvalidItems(KxPointerArray<KxReportCtrlItem>& items) const;
 
-    // Walks in display order (KxReportCtrlDataWalk.cpp). bAll counts items that are not shown too; nExtra goes to
+    // Walks in display order (KxReportCtrlDataWalk.cpp). Without bAll only items that are shown count; nExtra goes to
     // IsItemShown. A null item is the place before the first, or after the last. Whatever the user does begins and ends
     // at items that are shown.
-    KxReportCtrlItem* GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
-    KxReportCtrlItem* GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed, bool bAll, int nExtra = 0);
+    KxReportCtrlItem* GetNextItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed = true, bool bAll = true,
+                                  int nExtra = 0);
+    KxReportCtrlItem* GetPrevItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed = true, bool bAll = true,
+                                  int nExtra = 0);
+    KxReportCtrlItem* GetNextShownItem(KxReportCtrlItem* pItem) { return GetNextItem(pItem, false, false); }
+    KxReportCtrlItem* GetPrevShownItem(KxReportCtrlItem* pItem) { return GetPrevItem(pItem, false, false); }
     KxReportCtrlItem* OffsetItem(KxReportCtrlItem* pItem, int nOffset, bool bIncludeCollapsed, bool bAll, bool bClamp,
                                  int nExtra = 0);
     KxReportCtrlItem* OffsetItemByRows(KxReportCtrlItem* pItem, int nOffset, bool bAll, int nExtra = 0);
     KxReportCtrlItem* GetFirstShownItem(KxReportCtrlItem* pItem, bool bInclusive);
-    KxReportCtrlItem* GetLastShownItem() { return GetPrevItem(nullptr, false, false); }
+    KxReportCtrlItem* GetLastShownItem() { return GetPrevShownItem(nullptr); }
     KxReportCtrlItem* GetNearestShownItem(KxReportCtrlItem* pItem);   // the item itself if it is shown
     KxReportCtrlItem* GetLastItem(bool bIncludeCollapsed);
     bool IsBefore(KxReportCtrlItem* pItem, KxReportCtrlItem* pOther);   // in display order
@@ -201,16 +205,16 @@ public:
     KxReportCtrlItem* FindNextMatch(const KxString& typed, KxReportCtrlItem* pStart);
     // Goes round all rows on demand, backwards with a step of -1. Those that nobody has seen are not made for it.
     KxReportCtrlItem* FindRowOnDemand(int nFirst, int nStep, const std::function<bool(KxReportCtrlItem*)>& matches);
-    KxReportCtrlItem* FindChildByText(const KxString& text, KxReportCtrlItem* pParent, bool bCaseSensitive,
-                                      bool bRecursive);
+    KxReportCtrlItem* FindChildByText(const KxString& text, KxReportCtrlItem* pParent, bool bCaseSensitive = true,
+                                      bool bRecursive = false);
     KxReportCtrlItem* FindChildByData(uint64_t nData, KxReportCtrlItem* pParent);
-    KxReportCtrlItem* FindItemByPath(const KxStringArray& path, bool bPopulate, bool bCaseSensitive);
-    KxReportCtrlItem* FindItemByPathText(const KxString& text, const KxString& separator, bool bPopulate,
-                                         bool bCaseSensitive);
+    KxReportCtrlItem* FindItemByPath(const KxStringArray& path, bool bPopulate = false, bool bCaseSensitive = true);
+    KxReportCtrlItem* FindItemByPathText(const KxString& text, const KxString& separator, bool bPopulate = false,
+                                         bool bCaseSensitive = true);
     KxString MakeUniqueChildText(KxReportCtrlItem* pParent, const KxString& text);
     void GetItemPath(KxReportCtrlItem* pItem, KxStringArray& path, bool bItemFirst);
     KxString GetItemPathText(KxReportCtrlItem* pItem);   // with '\\' between the texts
-    void GetExpandedPaths(KxStringArray& paths, bool bExpanded, bool bClear, bool bOnlyReachable);
+    void GetExpandedPaths(KxStringArray& paths, bool bExpanded = true, bool bClear = true, bool bOnlyReachable = false);
     void RestoreExpandedPaths(const KxStringArray& paths, bool bExpand, int nFirst);
 
     // Texts and values (KxReportCtrlDataTexts.cpp)
@@ -231,7 +235,8 @@ public:
     // Selection and focus (KxReportCtrlDataSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
     // replaced. The results say whether something changed.
     static KxPointerArray<KxReportCtrlItem> MakeItemList(KxReportCtrlItem* pItem);   // of one, or none for null
-    bool SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode, bool bEnsureVisible, uint32_t nFlags = 0);
+    bool SelectItem(KxReportCtrlItem* pItem, bool bAdd = false, int nMode = KXRS_SELECT, bool bEnsureVisible = true,
+                    uint32_t nFlags = 0);
     bool DeselectItem(KxReportCtrlItem* pItem);
     bool ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd);
     bool SelectRange(KxReportCtrlItem* pItem, bool bAdd);   // from the anchor, of what is shown
@@ -241,8 +246,10 @@ public:
     bool SetCurSel(int nIndex, bool bSelect);
     bool SelectFirstItem(int nMode);
     bool MoveSelection(int nOffset);
-    bool SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
-    bool SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible, bool bCaseSensitive);
+    bool SelectItemByPath(const KxStringArray& path, bool bAdd, int nMode, bool bEnsureVisible,
+                          bool bCaseSensitive = true);
+    bool SelectItemByPathText(const KxString& text, bool bAdd, int nMode, bool bEnsureVisible,
+                              bool bCaseSensitive = true);
     KxReportCtrlItem* GetNextSelectedItem(KxReportCtrlItem* pItem, bool bIncludeCollapsed);
     KxReportCtrlItem* GetSelectedItem(bool bOnlyIfSingle);   // of those that are shown
     int GetSelectedIndex(bool bOnlyIfSingle);
@@ -250,7 +257,7 @@ public:
     int GetSelectedCount(bool bAllWhenNone);
     bool IsOnlySelectedItem(KxReportCtrlItem* pItem);
     bool HasSelectionInside(KxReportCtrlItem* pItem, bool bRecursive);
-    bool SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEnsureVisible);
+    bool SetFocusItem(KxReportCtrlItem* pItem, bool bAdd = false, bool bEnsureVisible = false);
     KxReportCtrlItem* GetFocusItem() const { return m_pFocusItem; }
 
     // Check states (KxReportCtrlDataChecks.cpp)
@@ -266,7 +273,7 @@ public:
     bool ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible);
     bool SetAllExpanded(bool bExpand);
     bool CollapseAll();
-    bool ExpandChildren(KxReportCtrlItem* pItem, bool bExpand, bool bRecursive);
+    bool ExpandChildren(KxReportCtrlItem* pItem, bool bExpand = true, bool bRecursive = true);
     bool ExpandAncestors(KxReportCtrlItem* pItem);   // false when the item went meanwhile
     void CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHadSelection);
 

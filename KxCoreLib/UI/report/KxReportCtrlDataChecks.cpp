@@ -30,7 +30,7 @@ bool KxReportCtrlData::SetItemCheck(KxReportCtrlItem* pItem, int nState)
         return false;
     SetDataFlags(KXRD_CHANGED);
     if (ChecksSelect())
-        SelectItem(pItem, false, KXRS_SELECT, true);
+        SelectItem(pItem);
     SetDataFlags(KXRD_CHECK);
     if (ValidateItem(pItem))
         OnCheckChanged(pItem);

@@ -31,7 +31,7 @@ void KxReportCtrlData::SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool b
         bool bHadSelection = false;
         CollapseRowNeighbours(pItem, &bHadSelection);
         if (ValidateItem(pItem) && bHadSelection && !pItem->HasFlag(KXRI_SELECTED))
-            SelectItem(pItem, false, KXRS_SELECT, true);
+            SelectItem(pItem);
         if (!ValidateItem(pItem))
             return;
         pItem->m_nFlags |= KXRI_EXPANDED;

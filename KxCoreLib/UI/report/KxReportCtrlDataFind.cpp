@@ -19,7 +19,7 @@ KxReportCtrlItem* KxReportCtrlData::FindNextMatch(const KxString& typed, KxRepor
     // The same letter again goes on to the next item.
     KxReportCtrlItem* pFirst = typed.GetLength() > 1 ? pStart : nullptr;
     if (pStart && !pFirst)
-        pFirst = GetNextItem(pStart, m_bSearchCollapsed, true);
+        pFirst = GetNextItem(pStart, m_bSearchCollapsed);
     if (!pFirst)
         pFirst = GetFirstItem();
 
@@ -37,7 +37,7 @@ KxReportCtrlItem* KxReportCtrlData::FindNextMatch(const KxString& typed, KxRepor
         }
         if (m_bSearchCollapsed && !pItem->HasFlag(KXRI_EXPANDED))
             OnItemExpanding(pItem, true);
-        pItem = GetNextItem(pItem, m_bSearchCollapsed, true);
+        pItem = GetNextItem(pItem, m_bSearchCollapsed);
         // A start inside a collapsed item is never met again, so the second end ends the search too.
         if (!pItem && !std::exchange(bWrapped, true))
             pItem = GetFirstItem();
@@ -102,7 +102,7 @@ KxReportCtrlItem* KxReportCtrlData::FindItemByPath(const KxStringArray& path, bo
     {
         if (pItem && bPopulate && !pItem->HasFlag(KXRI_EXPANDED))
             OnItemExpanding(pItem, true);
-        pItem = FindChildByText(text, pItem, bCaseSensitive, false);
+        pItem = FindChildByText(text, pItem, bCaseSensitive);
         if (!pItem)
             return nullptr;
     }
@@ -121,7 +121,7 @@ KxReportCtrlItem* KxReportCtrlData::FindItemByPathText(const KxString& text, con
 KxString KxReportCtrlData::MakeUniqueChildText(KxReportCtrlItem* pParent, const KxString& text)
 {
     KxString unique = text;
-    while (pParent && FindChildByText(unique, pParent, false, false))
+    while (pParent && FindChildByText(unique, pParent, false))
         unique.IncrementNumberSuffix(false);
     return unique;
 }
@@ -149,7 +149,7 @@ void KxReportCtrlData::GetExpandedPaths(KxStringArray& paths, bool bExpanded, bo
     if (GetInternalRoot()->HasRowsOnDemand())
         return;   // they have no children
     const auto isInState = [bExpanded](KxReportCtrlItem* p) { return p->HasFlag(KXRI_EXPANDED) == bExpanded; };
-    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
+    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem))
     {
         if ((pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN)) || !isInState(pItem))
             continue;

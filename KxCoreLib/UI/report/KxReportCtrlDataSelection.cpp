@@ -124,7 +124,7 @@ void KxReportCtrlData::CollapseAutoExpanded()
     {
         if (n >= m_aryAutoExpanded.GetCount())
             continue;   // a handler changed the selection
-        KxReportCtrlItem* pItem = FindItemByPath(*m_aryAutoExpanded[n], false, true);
+        KxReportCtrlItem* pItem = FindItemByPath(*m_aryAutoExpanded[n]);
         if (HasSelectionInside(pItem, true))
             continue;
         m_aryAutoExpanded.RemoveAt(n);
@@ -169,12 +169,12 @@ bool KxReportCtrlData::SelectItem(KxReportCtrlItem* pItem, bool bAdd, int nMode,
 
 bool KxReportCtrlData::DeselectItem(KxReportCtrlItem* pItem)
 {
-    return SelectItem(pItem, true, KXRS_DESELECT, true);
+    return SelectItem(pItem, true, KXRS_DESELECT);
 }
 
 bool KxReportCtrlData::ToggleItemSelection(KxReportCtrlItem* pItem, bool bAdd)
 {
-    return SelectItem(pItem, bAdd, KXRS_TOGGLE, true);
+    return SelectItem(pItem, bAdd, KXRS_TOGGLE);
 }
 
 bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
@@ -182,13 +182,13 @@ bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
     pItem = GetNearestShownItem(pItem);
     KxReportCtrlItem* pAnchor = ValidateItem(m_pAnchorItem) ? GetNearestShownItem(m_pAnchorItem) : nullptr;
     if (!pItem || !pAnchor || IsSingleSelection())
-        return SelectItem(pItem, false, KXRS_SELECT, true);
+        return SelectItem(pItem);
     SetDataFlags(KXRD_CHANGED);
     m_pRangeEndItem = pItem;
     const bool bBackwards = IsBefore(pItem, pAnchor);
     KxReportCtrlItem* pEnd = bBackwards ? pAnchor : pItem;
     KxPointerArray<KxReportCtrlItem> range;
-    for (KxReportCtrlItem* p = bBackwards ? pItem : pAnchor; p && !IsBefore(pEnd, p); p = GetNextItem(p, false, false))
+    for (KxReportCtrlItem* p = bBackwards ? pItem : pAnchor; p && !IsBefore(pEnd, p); p = GetNextShownItem(p))
         range.Add(p);
     SetSelection(range, bAdd, KXRS_SELECT, true, 0);
     if (ValidateItem(m_pRangeEndItem))
@@ -201,7 +201,7 @@ bool KxReportCtrlData::SetAllSelected(int nMode)
     KxPointerArray<KxReportCtrlItem> items;
     if (nMode == KXRS_DESELECT)
         return SetSelection(items, false, nMode, true, 0);
-    for (KxReportCtrlItem* pItem = nullptr; (pItem = GetNextItem(pItem, false, false));)
+    for (KxReportCtrlItem* pItem = nullptr; (pItem = GetNextShownItem(pItem));)
         if (nMode != KXRS_TOGGLE || !pItem->HasFlag(KXRI_SELECTED))
             items.Add(pItem);
     return SetSelection(items, false, KXRS_SELECT, true, 0);
@@ -219,19 +219,19 @@ bool KxReportCtrlData::ClearSelection()
 
 bool KxReportCtrlData::SetCurSel(int nIndex, bool bSelect)
 {
-    return SelectItem(GetItemAt(nIndex), false, bSelect ? KXRS_SELECT : KXRS_DESELECT, true);
+    return SelectItem(GetItemAt(nIndex), false, bSelect ? KXRS_SELECT : KXRS_DESELECT);
 }
 
 bool KxReportCtrlData::SelectFirstItem(int nMode)
 {
-    return SelectItem(GetFirstShownItem(nullptr, true), false, nMode, true);
+    return SelectItem(GetFirstShownItem(nullptr, true), false, nMode);
 }
 
 bool KxReportCtrlData::MoveSelection(int nOffset)
 {
     KxReportCtrlItem* pItem = GetNearestShownItem(GetNextSelectedItem(nullptr, true));
     pItem = pItem ? OffsetItem(pItem, nOffset, false, false, true) : GetFirstShownItem(nullptr, true);
-    SelectItem(pItem, false, KXRS_SELECT, true);
+    SelectItem(pItem);
     return true;
 }
 
@@ -318,7 +318,7 @@ bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEn
     {
         m_pFocusItem = nullptr;
         if (pItem && !pItem->HasFlag(KXRI_SELECTED))
-            SelectItem(pItem, bAdd, KXRS_SELECT, true);
+            SelectItem(pItem, bAdd);
         return true;
     }
     if (pItem == m_pFocusItem)

@@ -160,10 +160,10 @@ void KxReportCtrlData::SetItemText(KxReportCtrlItem* pItem, int nColumn, const K
 {
     if (!pItem)
         return;
-    const int nWidth = pItem->GetPreferredWidth(false, false);
+    const int nWidth = pItem->GetPreferredWidth(false);
     pItem->SetText(text, nColumn);
     SetDataFlags(KXRD_CHANGED);
-    if (pItem->GetPreferredWidth(false, false) != nWidth)
+    if (pItem->GetPreferredWidth(false) != nWidth)
         SetDataFlags(KXRD_SIZE);
 }
 

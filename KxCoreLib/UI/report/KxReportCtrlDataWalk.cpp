@@ -151,7 +151,7 @@ void KxReportCtrlData::EnsureOrder()
     const std::vector<KxReportCtrlItem*> selected(m_selected.begin(), m_selected.end());
     m_selected.clear();
     int nOrder = 0;
-    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem, true, true))
+    for (KxReportCtrlItem* pItem = GetFirstItem(); pItem; pItem = GetNextItem(pItem))
         pItem->m_nOrder = ++nOrder;
     for (KxReportCtrlItem* pItem : selected)
         m_selected.insert(m_selected.end(), pItem);
@@ -265,7 +265,7 @@ KxReportCtrlItem* KxReportCtrlData::GetFirstShownItem(KxReportCtrlItem* pItem, b
 {
     if (!pItem)
         pItem = GetFirstItem();
-    return bInclusive && IsItemShown(pItem, 0) ? pItem : GetNextItem(pItem, true, false);
+    return bInclusive && IsItemShown(pItem, 0) ? pItem : GetNextShownItem(pItem);
 }
 
 // The one before, which is what holds it when that is closed.
@@ -273,8 +273,8 @@ KxReportCtrlItem* KxReportCtrlData::GetNearestShownItem(KxReportCtrlItem* pItem)
 {
     if (!pItem || IsItemShown(pItem, 0))
         return pItem;
-    KxReportCtrlItem* pBefore = GetPrevItem(pItem, true, false);
-    return pBefore ? pBefore : GetNextItem(pItem, true, false);
+    KxReportCtrlItem* pBefore = GetPrevShownItem(pItem);
+    return pBefore ? pBefore : GetNextShownItem(pItem);
 }
 
 KxReportCtrlItem* KxReportCtrlData::GetLastItem(bool bIncludeCollapsed)

@@ -129,7 +129,7 @@ void KxReportCtrlDraw::InvalidateItem(KxReportCtrlItem* pItem, bool bUpdateNow, 
             UpdateWindow();
         return;
     }
-    KxRect rect = GetItemRect(pItem, true, true, true);
+    KxRect rect = GetShownRectWithChildren(pItem);
     if (pItem->m_nColumn == 0 && !pItem->SharesRow())
         rect.left = GetViewRect(false).left;
     if (nColumn != -1)
@@ -303,9 +303,9 @@ void KxReportCtrlDraw::DrawItems(CGDIBuffer* pBuffer, const KxRect& clip)
     m_aryPaint.RemoveAll(false);
     KxReportCtrlItem* pItem = GetFirstVisibleItem();
     // The row before may reach into the view with what it draws.
-    KxReportCtrlItem* pBefore = pItem ? GetPrevItem(pItem, false, false) : nullptr;
+    KxReportCtrlItem* pBefore = pItem ? GetPrevShownItem(pItem) : nullptr;
     for (pItem = pBefore && !IsRootItem(pBefore) ? pBefore : pItem; pItem; pItem = GetNextVisibleItem(pItem))
-        if (GetItemRect(pItem, true, true, true).Intersects(clip))
+        if (GetShownRectWithChildren(pItem).Intersects(clip))
             (pItem->CanDrawInParallel() ? m_aryPaint : serial).Add(pItem);
 
     KxReportCtrlDrawWorker worker(this, pBuffer);

@@ -71,7 +71,7 @@ int KxReportCtrlHeader::HitTestColumn(const KxPoint& point, int nMode)
     const KxRect client = GetClientRect();
     for (int n = 0; n < GetCount(); n++)
     {
-        const KxRect rect = GetColumnRect(n, true, false);
+        const KxRect rect = GetColumnRect(n);
         const bool bBelowX = point.x >= rect.left && point.x < rect.right;
         if (nMode == HIT_DIVIDER)
         {

@@ -67,7 +67,7 @@ public:
     void GetColumns(KxPointerArray<CColumn>& columns, bool bSorted) const;   // bSorted: as on the screen
     int GetColumnOrder(int nIndex) const;
     int FindColumnByOrder(int nOrder) const;
-    KxRect GetColumnRect(int nIndex, bool bScrolled, bool bInView);
+    KxRect GetColumnRect(int nIndex, bool bScrolled = true, bool bInView = false);
     int HitTestColumn(const KxPoint& point, int nMode);   // in the header's client coordinates
     void RelayoutColumns(bool bNotify);
     int InsertColumn(CColumn* pColumn, int nPosition);   // takes the column

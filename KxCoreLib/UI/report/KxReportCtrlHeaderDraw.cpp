@@ -46,7 +46,7 @@ bool KxReportCtrlHeader::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint&
     int nFixedRight = INT_MIN;   // where scrolling columns begin
     for (int n = 0; n < GetCount(); n++)
     {
-        const KxRect column = GetColumnRect(n, true, false);
+        const KxRect column = GetColumnRect(n);
         if (!pBuffer->IntersectsRect(column))
             continue;
         if (m_arrColumns[n]->m_bFixed)
@@ -67,7 +67,7 @@ bool KxReportCtrlHeader::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint&
 // A picture of the column hangs at the pointer.
 void KxReportCtrlHeader::DrawDraggedColumn(CGDIBuffer* pBuffer, const KxPoint& pointer)
 {
-    const KxRect rect = GetColumnRect(m_nDragColumn, true, false);
+    const KxRect rect = GetColumnRect(m_nDragColumn);
     CGDIBuffer copy;
     if (!copy.Create(rect.GetWidth(), rect.GetHeight(), {}))
         return;

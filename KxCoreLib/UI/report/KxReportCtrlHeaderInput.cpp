@@ -17,7 +17,7 @@ int64_t KxReportCtrlHeader::OnLButtonDown(const KxPoint& point)
     m_nResizeColumn = HitTestColumn(point, HIT_DIVIDER);
     if (m_nResizeColumn != -1)
     {
-        m_nGrabOffset = GetColumnRect(m_nResizeColumn, true, false).right - point.x;
+        m_nGrabOffset = GetColumnRect(m_nResizeColumn).right - point.x;
         // Columns that the user sizes may become wider than the view.
         if (m_pOwner->m_colors.m_nHScrollbarMode == KXRB_NEVER)
             m_pOwner->m_colors.m_nHScrollbarMode = KXRB_AS_NEEDED;
@@ -40,7 +40,7 @@ void KxReportCtrlHeader::OnMouseOver(const KxPoint& point)
 
 void KxReportCtrlHeader::TrackDivider(const KxPoint& point)
 {
-    const KxRect rect = GetColumnRect(m_nResizeColumn, true, false);
+    const KxRect rect = GetColumnRect(m_nResizeColumn);
     const int nChange = point.x + m_nGrabOffset - rect.right;
     if (nChange != 0 && SetColumnWidth(m_nResizeColumn, rect.GetWidth() + nChange))
         m_bResized = true;

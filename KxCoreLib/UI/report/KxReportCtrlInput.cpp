@@ -77,7 +77,7 @@ int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
     if (m_timerMenuClosed.GetElapsedMs() < MENU_CLOSING_TIME)
         OnClickCancel();
     else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsItemShown(m_pPressItem, 0))
-        SetFocusItem(m_pPressItem, false, false);
+        SetFocusItem(m_pPressItem);
     return nResult;
 }
 
@@ -115,7 +115,7 @@ int64_t KxReportCtrl::OnLButtonUp(const KxPoint& point)
     if (!IsWindow())
         return nResult;
     EndPress();
-    SetFocusItem(nullptr, false, true);
+    SetFocusItem(nullptr);
     return nResult;
 }
 
@@ -136,7 +136,7 @@ int64_t KxReportCtrl::OnRButtonUp(const KxPoint& point)
     if (!IsWindow())
         return nResult;
     EndPress();
-    SetFocusItem(nullptr, false, true);
+    SetFocusItem(nullptr);
     return nResult;
 }
 
@@ -199,7 +199,7 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
         PostContextMenu(screen);
     }
     else if (IsItemShown(pItem, 0))
-        SelectItem(pItem, false, KXRS_SELECT, true);
+        SelectItem(pItem);
     return true;
 }
 
@@ -249,7 +249,7 @@ void KxReportCtrl::OnMouseLeave()
     m_pHoverItem = nullptr;
     m_ptLastPaintCursor.x = INT_MIN;   // the next paint looks where it is
     if (!m_bMenuOpen)
-        SetFocusItem(nullptr, false, true);
+        SetFocusItem(nullptr);
     Redraw();
     KxReportCtrlDraw::OnMouseLeave();
 }
@@ -337,17 +337,17 @@ void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
 {
     if (nKey == KEY_RIGHT)
     {
-        KxReportCtrlItem* pNext = pStart->HasFlag(KXRI_EXPANDED) ? GetNextItem(pStart, false, false) : nullptr;
+        KxReportCtrlItem* pNext = pStart->HasFlag(KXRI_EXPANDED) ? GetNextShownItem(pStart) : nullptr;
         if (IsDescendantOf(pNext, pStart, true) && !IsKeyDown(KEY_SHIFT))
             return SelectWithoutOpening(pNext, false);
         ExpandItem(pStart, 1, false);
         if (IsKeyDown(KEY_SHIFT) && ValidateItem(pStart))
-            ExpandChildren(pStart, true, true);
+            ExpandChildren(pStart);
     }
     else if (pStart->HasFlag(KXRI_EXPANDED))
         Fold(pStart, 0);
     else if (!IsTopLevelItem(pStart))
-        SelectItem(GetAncestor(pStart, 1), false, KXRS_SELECT, true);
+        SelectItem(GetAncestor(pStart, 1));
 }
 
 // What the user closes takes over the selection from what it hides.
@@ -405,7 +405,7 @@ void KxReportCtrl::SelectWithoutOpening(KxReportCtrlItem* pItem, bool bRange)
     if (bRange)
         SelectRange(pItem, false);
     else
-        SelectItem(pItem, false, KXRS_SELECT, true);
+        SelectItem(pItem);
     SetAutoExpand(bAutoExpand);
 }
 
@@ -484,7 +484,7 @@ void KxReportCtrl::RunContextMenu()
     m_bMenuOpen = false;
     m_nMenuItemIndex = -1;
     m_timerMenuClosed.Start();
-    SetFocusItem(nullptr, false, true);
+    SetFocusItem(nullptr);
     Redraw();
 }
 

@@ -57,7 +57,7 @@ public:
     virtual void GetText(KxString& text, int nColumn);
     virtual void SetText(const KxString& text, int nColumn);
     // From the item's left edge. Bare: the text alone; exact: measured, not estimated.
-    virtual int GetPreferredWidth(bool bExact, bool bBare);
+    virtual int GetPreferredWidth(bool bExact, bool bBare = false);
     virtual KxPointerArray<KxReportCtrlItem>* GetChildArray(bool bCreate, int nCapacity);
     virtual KxReportCtrlItem* GetChild(int nIndex);
     virtual int GetChildCount();

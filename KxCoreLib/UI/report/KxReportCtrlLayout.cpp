@@ -258,9 +258,9 @@ void KxReportCtrlLayout::PlaceItem(KxReportCtrlItem* pItem, const CPlace& place,
     pItem->m_nColumn = nColumn;
     pItem->m_rcItem = rect;
     m_nMaxColumn = std::max(m_nMaxColumn, nColumn);
-    int nContent = std::max(pItem->GetPreferredWidth(false, false), 0);
+    int nContent = std::max(pItem->GetPreferredWidth(false), 0);
     if (m_nContentWidth <= nViewWidth && rect.left + nContent > nViewWidth)
-        nContent = pItem->GetPreferredWidth(true, false);   // no bar because of a guess
+        nContent = pItem->GetPreferredWidth(true);   // no bar because of a guess
     m_nContentWidth = std::max({m_nContentWidth, rect.left + nContent, m_nMinItemWidth});
     if (CanScrollX())
         pItem->m_rcItem.right = std::max(rect.right, rect.left + nContent);
@@ -271,7 +271,7 @@ KxSize KxReportCtrlLayout::GetIdealSize(bool bWithFrame)
     Relayout(false);
     KxReportCtrlItem* pLast = GetLastItem(false);
     while (pLast && pLast->m_rcItem.GetHeight() == 0)   // hidden, or inside such a one
-        pLast = GetPrevItem(pLast, false, true);
+        pLast = GetPrevItem(pLast, false);
     KxSize size{m_nContentWidth, pLast ? pLast->m_rcItem.bottom : 0};
     if (bWithFrame)
         size.cy += m_rcClient.GetHeight() - m_rcView.GetHeight();

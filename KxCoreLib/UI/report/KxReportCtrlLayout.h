@@ -88,22 +88,24 @@ public:
     int GetLayoutPasses() const { return m_nLayoutPasses; }
 
     void SetItemsPerRow(int nItems);
-    void SetLayoutDirty(bool bDirty, bool bRelayoutNow);
+    void SetLayoutDirty(bool bDirty = true, bool bRelayoutNow = false);
     void SetHorizontalDirty(bool bDirty, bool bRelayoutNow);
 
     // Coordinates (KxReportCtrlLayoutFind.cpp)
     void ContentToView(KxRect& rect, bool bSubtractScroll, bool bAddViewOrigin);
-    void ViewToContent(KxRect& rect, bool bAddScroll, bool bSubtractViewOrigin);
+    void ViewToContent(KxRect& rect, bool bAddScroll = true, bool bSubtractViewOrigin = true);
     KxRect ContentToWindow(KxRect rect, bool bSubtractScroll);
     KxRect ContentToScreen(KxRect rect, bool bSubtractScroll);
     int ContentToViewY(int y, bool bSubtractScroll, bool bAddViewOrigin);
     KxRect GetItemRect(KxReportCtrlItem* pItem, bool bSubtractScroll, bool bAddViewOrigin, bool bWithChildren);
+    KxRect GetContentRect(KxReportCtrlItem* pItem) { return GetItemRect(pItem, false, false, false); }
     KxRect GetShownRect(KxReportCtrlItem* pItem) { return GetItemRect(pItem, true, true, false); }   // in the window
+    KxRect GetShownRectWithChildren(KxReportCtrlItem* pItem) { return GetItemRect(pItem, true, true, true); }
 
     // What the view shows (KxReportCtrlLayoutFind.cpp)
     KxReportRectClass ClassifyRect(const KxRect& rect);
     bool IsRectVisible(const KxRect& rect, bool bNotAbove, bool bNotBelow);
-    bool IsItemVisible(KxReportCtrlItem* pItem, bool bNotAbove, bool bNotBelow);
+    bool IsItemVisible(KxReportCtrlItem* pItem, bool bNotAbove = true, bool bNotBelow = true);
     KxReportCtrlItem* GetFirstVisibleItem();
     KxReportCtrlItem* GetNextVisibleItem(KxReportCtrlItem* pItem);
     int GetFirstVisibleIndex();

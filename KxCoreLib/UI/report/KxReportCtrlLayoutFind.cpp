@@ -134,14 +134,14 @@ KxReportCtrlItem* KxReportCtrlLayout::GetFirstVisibleItem()
 KxReportCtrlItem* KxReportCtrlLayout::GetNextVisibleItem(KxReportCtrlItem* pItem)
 {
     Relayout(false);
-    pItem = pItem ? GetNextItem(pItem, false, true) : FindStartOfView();
+    pItem = pItem ? GetNextItem(pItem, false) : FindStartOfView();
     while (pItem)
     {
         const KxReportRectClass place = ClassifyRect(pItem->m_rcItem);
         if (place == KxReportRectClass::Visible)
             return pItem;
         // Below a tile that was expanded come the tiles beside it.
-        pItem = place == KxReportRectClass::Below ? GetTileBeside(pItem) : GetNextItem(pItem, false, true);
+        pItem = place == KxReportRectClass::Below ? GetTileBeside(pItem) : GetNextItem(pItem, false);
     }
     return nullptr;
 }
@@ -215,9 +215,9 @@ int KxReportCtrlLayout::GetRowExtentPercentile(int nSamples, double dFraction)
     const int nSkip = m_nItemCount / std::max(nSamples, 1);
     std::vector<int> extents;
     int nCount = 0;
-    for (KxReportCtrlItem* p = GetNextItem(nullptr, true, false); p; p = GetNextItem(p, true, false))
+    for (KxReportCtrlItem* p = GetNextShownItem(nullptr); p; p = GetNextShownItem(p))
         if (nCount++ % (nSkip + 1) == 0)
-            extents.push_back(p->m_rcItem.left + p->GetPreferredWidth(true, false));
+            extents.push_back(p->m_rcItem.left + p->GetPreferredWidth(true));
     if (extents.empty())
         return 0;
     std::sort(extents.begin(), extents.end());
@@ -253,8 +253,7 @@ KxReportCtrlItem* KxReportCtrlLayout::HitTestItem(const KxPoint& point, int* pCo
         return nullptr;
     KxReportCtrlItem* pFound = nullptr;
     int nFoundDepth = -1;
-    for (KxReportCtrlItem* pItem = nullptr;
-         (pItem = bInView ? GetNextVisibleItem(pItem) : GetNextItem(pItem, false, false));)
+    for (KxReportCtrlItem* pItem = nullptr; (pItem = bInView ? GetNextVisibleItem(pItem) : GetNextShownItem(pItem));)
     {
         if (!pItem->HitTest(point) || GetDepth(pItem) <= nFoundDepth)
             continue;
@@ -278,9 +277,8 @@ void KxReportCtrlLayout::SelectItemsInRect(const KxPoint& a, const KxPoint& b, b
         pFirst = GetRootItem()->GetChild(std::clamp(rect.top / m_nRowHeight, 0, m_nItemCount - 1));
         nRows = rect.GetHeight() / m_nRowHeight + 2;
     }
-    for (KxReportCtrlItem* p = GetFirstShownItem(pFirst, true); p && nRows > 0;
-         p = GetNextItem(p, false, false), nRows--)
-        if (GetItemRect(p, false, false, false).Intersects(rect))
+    for (KxReportCtrlItem* p = GetFirstShownItem(pFirst, true); p && nRows > 0; p = GetNextShownItem(p), nRows--)
+        if (GetContentRect(p).Intersects(rect))
             items.Add(p);
     SetSelection(items, bAdd, nMode, true, 0);
 }

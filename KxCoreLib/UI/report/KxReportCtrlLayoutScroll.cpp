@@ -162,7 +162,7 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
     if (GetViewRect(true).IsEmpty())
         return false;
     SetDataFlags(KXRD_CHANGED);
-    if (!ExpandAncestors(pItem) || GetItemRect(pItem, false, false, false).IsEmpty())
+    if (!ExpandAncestors(pItem) || GetContentRect(pItem).IsEmpty())
         return false;
     if (bWithChildren && pItem->GetChildCount() > 0)
     {
@@ -174,9 +174,9 @@ bool KxReportCtrlLayout::EnsureVisible(KxReportCtrlItem* pItem, bool bWithChildr
             EnsureVisible(pEnd, false, KXRM_MINIMAL, bFlag);
     }
     const int nSpace = ScaleForDPI(SPACE_AROUND_ITEM);
-    KxRect rect = GetItemRect(pItem, false, false, false);
+    KxRect rect = GetContentRect(pItem);
     // Of a row that is as wide as its text, the text or its beginning.
-    if (const int nWidth = pItem->GetPreferredWidth(true, false); nWidth > 0)
+    if (const int nWidth = pItem->GetPreferredWidth(true); nWidth > 0)
         rect.right = rect.left + std::max(std::min(nWidth, m_rcView.GetWidth() - 2 * nSpace - 1), 1);
     return ScrollRectIntoView(rect, nMode, nSpace, bFlag);
 }
@@ -190,7 +190,7 @@ bool KxReportCtrlLayout::GetViewState(KxStringArray& state, bool bFlag)
         text.SetNumberInt(nPosition);
         state.Add(text);
     }
-    GetExpandedPaths(state, bFlag, false, false);
+    GetExpandedPaths(state, bFlag, false);
     return true;
 }
 

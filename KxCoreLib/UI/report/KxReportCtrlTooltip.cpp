@@ -27,7 +27,7 @@ int KxReportCtrlTooltip::GetTooltipDelay(const KxTooltipItem& item)
 // The row, unless it is so wide that nothing would be left beside it.
 KxRect KxReportCtrlTooltip::GetTooltipExcludeRect(const KxTooltipItem& item, const KxPoint& point)
 {
-    KxRect row = m_pCtrl->GetItemRect(m_pCtrl->GetKeyItem(item, nullptr), true, true, false);
+    KxRect row = m_pCtrl->GetShownRect(m_pCtrl->GetKeyItem(item, nullptr));
     if (row.IsEmpty() || row.GetWidth() >= m_pCtrl->GetViewRect(true).GetWidth())
         return ITooltipGetInfo::GetTooltipExcludeRect(item, point);
     m_pCtrl->ClientToScreen(row);

@@ -145,7 +145,7 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
     KxStringArray selected;
     if (bSameText)
     {
-        m_list->GetExpandedPaths(opened, true, true, false);
+        m_list->GetExpandedPaths(opened);
         m_list->GetItemPath(m_list->GetSelectedItem(false), selected, false);
     }
 
@@ -172,12 +172,12 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
     m_list->m_bIndentLeaves = bAnyHeader;
     m_list->m_bTopLevelButtons = !bAnyHeader;
     for (const KxString& path : opened)
-        m_list->ExpandItem(m_list->FindItemByPathText(path, L"\\", false, true), 1, false);
+        m_list->ExpandItem(m_list->FindItemByPathText(path, L"\\"), 1, false);
     m_list->SetScrollPos(-1, nScroll);
     if (selected.IsEmpty() && m_pOwner->SelectFirstRow())
         m_list->SelectFirstItem(KXRS_SELECT);
     m_list->SetAutoExpand(false);   // a row that was closed stays so
-    m_list->SelectItemByPath(selected, false, KXRS_SELECT, false, true);
+    m_list->SelectItemByPath(selected, false, KXRS_SELECT, false);
     m_list->SetAutoExpand(true);
     return true;
 }

@@ -45,7 +45,7 @@ KxString KxOptionsReportCtrl::GetRowKey(KxReportCtrlItem* pRow) const
 KxReportCtrlItem* KxOptionsReportCtrl::FindRowByKey(const KxString& key)
 {
     // In the order of the screen: a radio list comes before its choices, which have the same key.
-    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
         if (const CRowMap::CNode* pNode = m_rowKeys.Lookup(pRow); pNode && pNode->m_value == key)
             return pRow;
     return nullptr;
@@ -128,20 +128,20 @@ bool KxOptionsReportCtrl::FinishOptions(const KxStringArray* pExpand, const KxSt
         pLanguage->TranslateWindow(GetHandle());
     if (bSort)
         Sort(nullptr, true, 0, 1, true);
-    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
         ExpandItem(pRow, !pExpand || StartsWithKey(*pExpand, GetRowKey(pRow)), false);
     if (pCollapse)
     {
         KxStringArray keys = *pCollapse;
         for (KxString& key : keys)
             key.TrimRightChars(m_strSeparator);
-        for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+        for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
             if (keys.Contains(GetRowKey(pRow)))
                 CollapseItem(pRow);
     }
     SetImageList(KxSkinImageList(KxTools::GetSkin()).Load(IMAGE_LIST), true);
     const bool bUpdated = UpdateRows();
-    SelectItem(GetFirstItem(), false, KXRS_SELECT, true);
+    SelectItem(GetFirstItem());
     return bUpdated;
 }
 
@@ -159,11 +159,11 @@ bool KxOptionsReportCtrl::RowMatches(KxReportCtrlItem* pRow, const KxString& sea
 bool KxOptionsReportCtrl::FilterRows(const KxString& search)
 {
     const uint32_t nHide = ROW_FILTERED | KXRI_HIDDEN;
-    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
         pRow->m_nFlags = search.IsEmpty() ? pRow->m_nFlags & ~nHide : pRow->m_nFlags | nHide;
 
     bool bFound = search.IsEmpty();
-    for (KxReportCtrlItem* pRow = bFound ? nullptr : GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+    for (KxReportCtrlItem* pRow = bFound ? nullptr : GetFirstItem(); pRow; pRow = GetNextItem(pRow))
     {
         if (!RowMatches(pRow, search))
             continue;
@@ -173,12 +173,12 @@ bool KxOptionsReportCtrl::FilterRows(const KxString& search)
             pShown->m_nFlags &= ~nHide;
             ExpandItem(pShown, 1, false);
         }
-        for (KxReportCtrlItem* pBelow = GetNextItem(pRow, true, true); pBelow && IsDescendantOf(pBelow, pRow, true);
-             pBelow = GetNextItem(pBelow, true, true))
+        for (KxReportCtrlItem* pBelow = GetNextItem(pRow); pBelow && IsDescendantOf(pBelow, pRow, true);
+             pBelow = GetNextItem(pBelow))
             pBelow->m_nFlags &= ~nHide;
     }
     UpdateRows();   // links hide rows too
-    SetLayoutDirty(true, false);
+    SetLayoutDirty();
     SetScrollPos(0, 0);
     SetDataFlags(KXRD_CHANGED);
     return bFound;

@@ -81,7 +81,7 @@ KxReportCtrlItem* KxOptionsReportCtrl::AddPathLabels(const KxString& key, intptr
     for (int n = 0; n < parts.GetCount() - 1 && IsWindow(); n++)
     {
         path += n > 0 ? m_strSeparator + parts[n] : parts[n];
-        if (KxReportCtrlItem* pFound = FindChildByText(parts[n], pParent, true, false))
+        if (KxReportCtrlItem* pFound = FindChildByText(parts[n], pParent))
         {
             pParent = pFound;
             continue;

@@ -28,7 +28,7 @@ bool KxOptionsReportCtrl::UpdateRows()
         return false;
     SetDataFlags(KXRD_CHANGED);
     bool bChanged = false;
-    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow, true, true))
+    for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
     {
         KxString key = GetRowKey(pRow);
         const COption* pOption = GetOption(key);
@@ -47,7 +47,7 @@ bool KxOptionsReportCtrl::UpdateRows()
         bChanged = true;
     }
     if (bChanged)
-        SetLayoutDirty(true, false);
+        SetLayoutDirty();
     return true;
 }
 
