@@ -48,15 +48,14 @@ public:
     virtual IKxSkinElement* GetElement(const wchar_t* pSection, const wchar_t* pItem, int nFlag) = 0;   // or null
     virtual IKxImage* GetImage(const wchar_t* pFullName) = 0;   // "section::item"; null when there is none
     virtual bool HasElement(const wchar_t* pSection, const wchar_t* pItem) = 0;
-    // A colour (0x00BBGGRR) or a number as the skin states it. The flags are 1, 1, 0; 1, 0, 0 for the colour of a
-    // state.
-    virtual int GetValue(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bFirst, bool bSecond,
-                         bool bThird) = 0;
+    // A colour (0x00BBGGRR) or a number as the skin states it. bSecond is false for the colour of a state.
+    virtual int GetValue(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bFirst = true,
+                         bool bSecond = true, bool bThird = false) = 0;
     // A scaled number comes in device pixels; its default is a design size too.
     virtual int GetInteger(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bScaled) = 0;
     // Margins in device pixels. The defaults are device pixels already: left and right, top and bottom.
-    virtual KxRect GetRect(const wchar_t* pSection, const wchar_t* pKey, int nHorizontal, int nVertical, bool bFirst,
-                           bool bSecond) = 0;
+    virtual KxRect GetRect(const wchar_t* pSection, const wchar_t* pKey, int nHorizontal, int nVertical,
+                           bool bFirst = true, bool bSecond = true) = 0;
     virtual void Highlight(IKxImage* pImage) = 0;   // makes a picture look hot
     virtual void Reserved20() {}
     virtual void Reserved21() {}

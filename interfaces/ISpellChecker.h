@@ -17,5 +17,6 @@ public:
     virtual void SetCallback(int nReserved, ISpellCheckerCallback* pCallback) = 0;
     // True when the word is accepted. ppSuggestions may be null; otherwise its text, a block of the shared allocator,
     // is replaced by a string array written as text. bAdd puts the word into the user's own dictionary first.
-    virtual bool Check(const wchar_t* pWord, wchar_t** ppSuggestions, bool bAdd, bool bReserved) = 0;
+    virtual bool Check(const wchar_t* pWord, wchar_t** ppSuggestions = nullptr, bool bAdd = false,
+                       bool bReserved = false) = 0;
 };

@@ -55,6 +55,15 @@ enum KxPosFlags : uint32_t
     POS_FULL_SCREEN = 0x40000000
 };
 
+// What a hit test wants of a window. Any value but 0 asks for an enabled and visible one.
+enum KxHitFlags : uint32_t
+{
+    HIT_HOVER = 1,
+    HIT_MOVE = 2,
+    HIT_BUTTON = 3,   // labels let it through to what lies below them
+    HIT_ANY = 4
+};
+
 // The window styles that have a meaning here.
 enum KxWindowStyle : uint32_t
 {

@@ -48,7 +48,7 @@ int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone,
     CConfigureALSADlg dialog(pSettings->Get(nZone));
     KxWndPtr parent;
     parent.AttachHandle(nParent, true);
-    if (!dialog.CreatePopup(parent, {}, false, true))
+    if (!dialog.CreatePopup(parent, {}))
         return -1;
     if (dialog.RunModal() != KxPopupWnd::RESULT_OK)
         return 0;

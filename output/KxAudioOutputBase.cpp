@@ -16,7 +16,7 @@ void KxAudioOutputBase::SetText(IKxDllString* pText, const wchar_t* pValue)
 int KxAudioOutputBase::GetIdentity(IKxDllString* pText)
 {
     static constexpr GUID IDENTITY{0x8A1D3E52, 0x6C0F, 0x4B7E, {0x9D, 0x24, 0x51, 0xF3, 0x0A, 0xC8, 0x67, 0xB9}};
-    if (!CProcessInfo::GetInstance(true, false)->IsProcess(L"Velmora Media Player"))
+    if (!CProcessInfo::GetInstance()->IsProcess(L"Velmora Media Player"))
         return -1;
     KxString identity;
     identity.SetGUID(&IDENTITY);

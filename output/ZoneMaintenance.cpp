@@ -42,8 +42,7 @@ bool CopyZoneSettings(int nFromZone, int nToZone)
 {
     if (nFromZone == KxZoneSettings::GLOBAL_ZONE || nToZone == KxZoneSettings::GLOBAL_ZONE)
         return false;
-    const KxString file =
-        KxFilename(KxFileSystem::GetTemporaryFilename(L"Zone Settings", L"ini", true, true, L"")).GetLocalPath();
+    const KxString file = KxFilename(KxFileSystem::GetTemporaryFilename(L"Zone Settings", L"ini")).GetLocalPath();
     bool bCopied = KxTools::ExchangeSettingsFile(true, file, GetZoneKey(nFromZone), nullptr, 0, false);
     if (bCopied)
     {

@@ -15,14 +15,6 @@
 
 namespace
 {
-// How a control under the pointer is looked for: any value but 0 asks for an enabled and visible one.
-enum HitFlags
-{
-    HIT_MOVE = 2,
-    HIT_BUTTON = 3,
-    HIT_ANY = 4
-};
-
 }   // namespace
 
 static bool IsControl(KxWnd* pWindow)
@@ -34,7 +26,7 @@ static bool IsControl(KxWnd* pWindow)
 template <class HANDLER>
 static bool CallControlAt(KxCompositeWnd* pComposite, const KxPoint& point, int nHitFlags, const HANDLER& handler)
 {
-    KxWnd* pControl = pComposite->ControlFromPoint(point, nHitFlags, true, false);
+    KxWnd* pControl = pComposite->ControlFromPoint(point, nHitFlags);
     if (!pControl)
         return true;
     handler(pControl, pControl->PointFromParent(point));
@@ -177,7 +169,7 @@ int64_t KxCompositeWnd::OnXButtonUp(const KxPoint& point, int nButton)
 
 void KxCompositeWnd::OnClickBegin(const KxPoint& point, int nButton)
 {
-    if (m_bOwnClick || !ControlFromPoint(point, HIT_BUTTON, true, false))
+    if (m_bOwnClick || !ControlFromPoint(point, HIT_BUTTON))
         KxLayoutWnd::OnClickBegin(point, nButton);
 }
 
@@ -223,13 +215,13 @@ bool KxCompositeWnd::OnContextMenu(const KxWndPtr& source, const KxPoint& screen
     const bool bFromKey = screen.x == -1 && screen.y == -1;
     KxPoint point = screen;
     ScreenToClient(point);
-    KxWnd* pTarget = bFromKey ? GetFocusBelow(this, true) : ControlFromPoint(point, HIT_BUTTON, true, false);
+    KxWnd* pTarget = bFromKey ? GetFocusBelow(this, true) : ControlFromPoint(point, HIT_BUTTON);
     return pTarget && pTarget->OnContextMenu(source, screen);
 }
 
 int KxCompositeWnd::OnGetCursor(const KxPoint& point)
 {
-    KxWnd* pControl = ControlFromPoint(point, HIT_MOVE, true, false);
+    KxWnd* pControl = ControlFromPoint(point, HIT_MOVE);
     return pControl ? pControl->OnGetCursor(pControl->PointFromParent(point)) : 0;
 }
 

@@ -102,8 +102,12 @@ public:
     bool RemoveControl(const KxWndPtr& control, bool bDestroy);
     bool RemoveAndReleaseControl(KxWndPtr& control, bool bDestroy);   // the pointer ends up empty in any case
     void RemoveAllControls();
-    // The topmost control under a point, or with bUseCapture the one that holds the capture. bDescend looks inside it.
-    KxWnd* ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture, bool bDescend);
+    // The control that holds the capture, or the topmost one under the point. bDescend looks inside it.
+    KxWnd* ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture = true, bool bDescend = false);
+    KxWnd* InnermostControlFromPoint(KxPoint point, int nHitFlags)   // whoever holds the capture
+    {
+        return ControlFromPoint(point, nHitFlags, false, true);
+    }
     KxWndPtr GetFocusWindow();
     void HideAllControls();
     void EnableControls(bool bEnable, bool bSkipActive);

@@ -100,7 +100,7 @@ KxTypedWndPtr<KxFilenameWnd> KxCompositeWnd::CreateFilenameWnd(const KxString& p
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStatic(const KxString& text)
 {
-    return CreateStaticEx(text, false, false, false);
+    return AddNew<KxStatic>(text);
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, bool bCentered, bool bFramed,

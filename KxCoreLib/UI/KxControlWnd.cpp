@@ -8,7 +8,7 @@
 
 KxControlWnd::~KxControlWnd()
 {
-    KxControlWnd::SetFont(nullptr, false, false);
+    KxControlWnd::SetFont(nullptr);
 }
 
 bool KxControlWnd::IsKindOf(const char* pClassName)

@@ -50,7 +50,7 @@ public:
     virtual bool Create(const KxWndPtr& parent);   // ends an earlier life of the control
     virtual void AdjustInvalidateRect(KxRect& /*rect*/) {}
     virtual IKxFont* GetFont() { return m_pFont; }   // which stays the control's; null for the default font
-    virtual void SetFont(IKxFont* pFont, bool bRedraw, bool bOwned);
+    virtual void SetFont(IKxFont* pFont, bool bRedraw = false, bool bOwned = false);
     virtual void SetFontSize(int nPercent, int nWeightPercent, bool bItalic);
     virtual void SetTooltipText(const KxString& text);
     virtual void SetTooltipDelay(int nMilliseconds);

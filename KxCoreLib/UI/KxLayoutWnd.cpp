@@ -161,7 +161,7 @@ CLayoutHelper KxLayoutWnd::CreateLayoutForWidth(int nWidth, bool bBare)
     int nInset = 0;
     if (!bBare)
     {
-        CalcWindowSize(window, true, false);
+        CalcWindowSize(window);
         nInset = GetStandardSpacing();
     }
     m_preferredSize.cx = std::max(m_preferredSize.cx, window.cx);

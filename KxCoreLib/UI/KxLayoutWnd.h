@@ -24,7 +24,7 @@ public:
     virtual bool SetControlRect(const KxWndPtr& control, KxRect rect, bool bPlaceLabels);
     virtual void PlaceAttachedLabels(const KxWndPtr& control, CLayoutHelper* pLayout);
     // The window's size for a client size, which becomes that too.
-    virtual KxSize CalcWindowSize(KxSize& size, bool bAddMargin, bool bScaleInput);
+    virtual KxSize CalcWindowSize(KxSize& size, bool bAddMargin = true, bool bScaleInput = false);
     virtual bool CanLayout() { return true; }
 
     void RecalcLayout(bool bForce);   // bForce: also before the window is created

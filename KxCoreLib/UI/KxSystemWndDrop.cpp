@@ -20,7 +20,7 @@ static KxWndPtr FindDropWindow(Window nWindow)
     if (!window.IsValid() || !window->IsKindOf("KxCompositeWnd"))
         return {};
     auto* pComposite = static_cast<KxCompositeWnd*>(window.Get());
-    if (KxWnd* pControl = pComposite->ControlFromPoint(GetCursorClientPos(window), 3, false, true))
+    if (KxWnd* pControl = pComposite->InnermostControlFromPoint(GetCursorClientPos(window), HIT_BUTTON))
         window = pControl;
     while (window.IsValid() && !window->GetDropTarget())
         window = window->GetParent();

@@ -102,7 +102,7 @@ KxWndPtr KxWndTools::WindowFromPoint(KxPoint screen)
         return window;
     KxPoint point = screen;
     window->ScreenToClient(point);
-    KxWnd* pControl = static_cast<KxCompositeWnd*>(window.Get())->ControlFromPoint(point, 1, false, true);
+    KxWnd* pControl = static_cast<KxCompositeWnd*>(window.Get())->InnermostControlFromPoint(point, HIT_HOVER);
     return pControl ? KxWndPtr(pControl) : window;
 }
 
@@ -218,7 +218,7 @@ static KxString MakeWindowName(KxString name)
 
 unsigned long KxWndTools::FindMainWindow(bool bByNameOnly, bool bSearch, const KxString& className)
 {
-    const CProcessInfo* pProcess = CProcessInfo::GetInstance(true, false);
+    const CProcessInfo* pProcess = CProcessInfo::GetInstance();
     const unsigned long nKnown = pProcess ? pProcess->GetMainWindow() : 0;
     if (nKnown || !bSearch)
         return nKnown;

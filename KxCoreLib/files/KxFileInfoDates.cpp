@@ -5,7 +5,7 @@
 static KxDate ToDate(time_t nSeconds)
 {
     KxDate date = 0.0;
-    DateFromTimeT(date, uint64_t(nSeconds), 0, true, true);
+    DateFromTimeT(date, uint64_t(nSeconds));
     return date;
 }
 

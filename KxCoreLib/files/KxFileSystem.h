@@ -72,10 +72,10 @@ public:
     static KxString GetComputerName();
 
     // Temporary files (KxFileSystemTemporaryFolder.cpp)
-    static KxString GetDirectoryTemp(bool bUseSetting, bool bAddSubfolder);
+    static KxString GetDirectoryTemp(bool bUseSetting = true, bool bAddSubfolder = true);
     static void SetDirectoryTemp(KxString& folder);
-    static KxString GetTemporaryFilename(const KxString& title, const KxString& extension, bool bAddThreadId,
-                                         bool bMakeUnique, const KxString& folder);
+    static KxString GetTemporaryFilename(const KxString& title, const KxString& extension, bool bAddThreadId = true,
+                                         bool bMakeUnique = true, const KxString& folder = KxString());
     static KxString MakeTemporaryDirectory(const KxString& name, bool bAddThreadId, bool bClean);
 
     // Single files (KxFileSystemOperations.cpp). What a file held stays whole under its name until the new content is
@@ -104,7 +104,7 @@ public:
     static bool DeleteDirectoryTree(KxString& path, const KxStringArray* pKeepExtensions = nullptr,
                                     const CNameSet* pKeepNames = nullptr);
     static bool RemoveDirectoryRecursive(const KxString& path);
-    static void DeleteEmptyDirectories(const wchar_t* pPath, bool bRecurse, bool bClimb);
+    static void DeleteEmptyDirectories(const wchar_t* pPath, bool bRecurse = false, bool bClimb = true);
     static bool MoveDirectory(const KxString& from, const KxString& to, bool bRecursive);
     static bool CopyDirectory(const KxString& from, const KxString& to, bool bRecursive);
     // Keeps the newest files within both limits, of which negative ones are none, and deletes the others.

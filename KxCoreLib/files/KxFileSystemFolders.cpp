@@ -31,7 +31,7 @@ KxString KxFileSystem::GetDirectoryProgramDefault()
 
 KxString KxFileSystem::GetDirectoryProgram()
 {
-    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance();
     KxString folder = pInfo ? pInfo->GetInstallPath() : KxString();
     if (folder.IsEmpty())
         folder = GetDirectoryProgramDefault();
@@ -88,7 +88,7 @@ KxString KxFileSystem::GetDirectoryData(bool bUseDataPath)
 
 KxString KxFileSystem::GetDirectoryApplicationData()
 {
-    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance();
     KxString folder = pInfo ? pInfo->GetDataPath() : KxString();
     NormalizeDirectory(folder);
     return folder;
@@ -101,7 +101,7 @@ KxString KxFileSystem::GetDirectoryPlugins()
 
 KxString KxFileSystem::GetDirectoryUserRoot()
 {
-    const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance();
     KxString folder = pInfo ? pInfo->GetApplicationDataPath() : KxString();
     // The record names a folder only for a program that runs from a drive of its own.
     if (folder.IsEmpty())

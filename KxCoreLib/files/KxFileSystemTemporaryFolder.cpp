@@ -38,7 +38,7 @@ void KxFileSystem::SetDirectoryTemp(KxString& folder)
 {
     NormalizeDirectory(folder);
     KxRegistryKey key(SETTINGS_KEY, true);
-    if (folder == GetDirectoryTemp(false, true))
+    if (folder == GetDirectoryTemp(false))
         key.DeleteValue(SETTING);
     else
         key.SetString(SETTING, folder);
@@ -47,7 +47,7 @@ void KxFileSystem::SetDirectoryTemp(KxString& folder)
 KxString KxFileSystem::GetTemporaryFilename(const KxString& title, const KxString& extension, bool bAddThreadId,
                                             bool bMakeUnique, const KxString& folder)
 {
-    KxString name = folder.IsEmpty() ? GetDirectoryTemp(true, true) : folder;
+    KxString name = folder.IsEmpty() ? GetDirectoryTemp() : folder;
     NormalizeDirectory(name);
     name += title;
     if (bAddThreadId)
@@ -61,7 +61,7 @@ KxString KxFileSystem::GetTemporaryFilename(const KxString& title, const KxStrin
 
 KxString KxFileSystem::MakeTemporaryDirectory(const KxString& name, bool bAddThreadId, bool bClean)
 {
-    KxString folder = GetDirectoryTemp(true, true) + name;
+    KxString folder = GetDirectoryTemp() + name;
     NormalizeDirectory(folder);
     if (bAddThreadId)
         folder.AppendFormat(L"%d/", GetCurrentThreadId());

@@ -338,7 +338,7 @@ bool KxFilename::ExpandInstallDriveInName()
     KxString name = m_name;
     if (!ExpandInstallDrive(name))
         return false;
-    SetFilename(name, false, true);
+    SetFilename(name, false);
     return true;
 }
 
@@ -346,7 +346,7 @@ void KxFilename::MakeInstallDriveRelative(KxString& text, bool bCheckProcessReco
 {
     if (bCheckProcessRecord)
     {
-        const CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+        const CProcessInfo* pInfo = CProcessInfo::GetInstance();
         if (!pInfo || !pInfo->GetInstallDriveFlag())
             return;
     }

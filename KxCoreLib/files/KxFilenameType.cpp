@@ -297,7 +297,7 @@ bool KxFilename::SetFileTypeFromURLMimeType(bool bFollowPlaylists, bool bAskServ
                 extension = L"asx";
             else if (!link.IsEmpty() && !TextEqualsNoCase(link, m_name))
             {
-                SetFilename(link, false, true);
+                SetFilename(link, false);
                 continue;
             }
         }

@@ -216,7 +216,7 @@ bool KxMoveCopyDirectory::Rename() const
     if (!m_bWhole || TextEqualsNoCase(source, destination) || !KxFileSystem::MakeDirectoryTree(parent, false) ||
         !RenameFile(AT_FDCWD, KxNativePath(source), KxNativePath(destination), false))
         return false;
-    KxFileSystem::DeleteEmptyDirectories(source.Left(source.ReverseFindChar(L'/')), false, true);
+    KxFileSystem::DeleteEmptyDirectories(source.Left(source.ReverseFindChar(L'/')));
     return true;
 }
 
@@ -295,7 +295,7 @@ bool KxMoveCopyDirectory::DeleteSources()
         else if (bDestination)
             continue;
         else if (!item.m_bLink)
-            KxFileSystem::DeleteEmptyDirectories(item.m_source, false, true);
+            KxFileSystem::DeleteEmptyDirectories(item.m_source);
         else if (IsFolderDone(n))
             KxFileSystem::DeleteFile(item.m_source.Left(item.m_source.GetLength() - 1));
     }

@@ -45,7 +45,7 @@ void CEditedText::Widen(int nInsert)
     const int64_t nGap = nInsert + m_nLength / 4 + 64, nSize = m_nLength + nGap;
     if (nSize >= std::numeric_limits<int>::max())
         throw std::bad_alloc();
-    m_text.GetBuffer(int(nSize), true, true)[nSize] = 0;
+    m_text.GetBuffer(int(nSize), true)[nSize] = 0;
     m_nGapStart = m_nLength;
     m_nGap = int(nGap);
 }

@@ -128,8 +128,7 @@ bool CFileLoader::LoadToFile(const KxFilename& source, KxFilename& target, int n
 
 KxFilename CFileLoader::DownloadToTemporaryFile(const KxFilename& source, const KxString& extension)
 {
-    KxFilename target =
-        KxFilename::FromPath(KxFileSystem::GetTemporaryFilename(L"Kx File Loader", extension, true, true, L""));
+    KxFilename target = KxFilename::FromPath(KxFileSystem::GetTemporaryFilename(L"Kx File Loader", extension));
     LoadToFile(source, target, DOWNLOAD_UNIQUE);
     return target;
 }

@@ -4,7 +4,7 @@ CFileLoaderThread::CFileLoaderThread(const KxFilename& source, ILoaderThreadCall
     : CFileLoaderThreadBase(false), m_source(source), m_pCallback(pCallback)
 {
     if (bStart)
-        Start(-2, false, false);
+        Start(-2);
 }
 
 bool CFileLoaderThread::Run()

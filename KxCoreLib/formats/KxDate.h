@@ -72,7 +72,7 @@ KxDate GetNthWeekdayOfMonth(int nYear, int nMonth, int nWeekday, int n);
 KxDate GetLastWeekdayOfMonth(int nYear, int nMonth, int nWeekday);
 
 // Other clocks and zones (KxDateConversion.cpp). The daylight saving of today applies to every date, both ways.
-bool DateFromTimeT(KxDate& date, uint64_t nSeconds, int64_t nBias, bool bToLocal, bool bZeroIsNoDate);
+bool DateFromTimeT(KxDate& date, uint64_t nSeconds, int64_t nBias = 0, bool bToLocal = true, bool bZeroIsNoDate = true);
 int64_t DateToTimeT(KxDate date, int64_t nBias, bool bToUTC);
 bool DateToFileTime(KxDate date, uint64_t& nFileTime);   // 100 ns since 1601
 bool DateToTimeval(KxDate date, timeval& time);

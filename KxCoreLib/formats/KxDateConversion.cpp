@@ -139,7 +139,7 @@ bool IsDaylightSavingTime(KxDate date, int nMode)
 KxDate GetCurrentLocalDate()
 {
     KxDate date;
-    DateFromTimeT(date, uint64_t(time(nullptr)), 0, true, true);
+    DateFromTimeT(date, uint64_t(time(nullptr)));
     return date;
 }
 

@@ -67,7 +67,7 @@ KxString DateNumberTextToTimeTText(const KxString& text)
 KxString TimeTTextToDateNumberText(const KxString& text)
 {
     KxDate date;
-    DateFromTimeT(date, uint64_t(text.ToInt64()), 0, true, true);
+    DateFromTimeT(date, uint64_t(text.ToInt64()));
     return DateToNumberText(date);
 }
 

@@ -68,7 +68,7 @@ bool CProcessInfo::InitializeRecord()
     memset(static_cast<void*>(pRecord), 0, sizeof(KxProcessRecord));
     pRecord->m_nVersion = 1;
     KxString install = KxFileSystem::GetDirectoryProgramDefault();
-    SetInstallPath(install, true, false);
+    SetInstallPath(install);
     // Whoever fills the record runs on the main thread.
     pRecord->m_nMainThreadId = GetCurrentThreadId();
     pRecord->m_nHostNumber = -1;

@@ -15,7 +15,7 @@ public:
 
     // Null when it does not exist and bCreate is false. bInitialise fills the record anew, once, unless this module did
     // so already. It is never destroyed, since threads may ask until the process is gone.
-    static CProcessInfo* GetInstance(bool bCreate, bool bInitialise);
+    static CProcessInfo* GetInstance(bool bCreate = true, bool bInitialise = false);
     static void Leave();   // the library goes: its record is no longer to be found
 
     KxString GetProgramFile() const;
@@ -26,7 +26,7 @@ public:
     KxString GetApplicationDataPath() const;
 
     // All of these give the caller's path a trailing '/'.
-    void SetInstallPath(KxString& path, bool bAlsoDerived, bool bOnlyIfInitialisedHere);
+    void SetInstallPath(KxString& path, bool bAlsoDerived = true, bool bOnlyIfInitialisedHere = false);
     void SetDataPath(KxString& path);
     void SetLibraryFolder(KxString& path);
     void SetApplicationDataPath(KxString& path);

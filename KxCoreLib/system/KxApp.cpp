@@ -97,7 +97,7 @@ bool KxDllApp::ExitInstance()
 
 bool KxDllApp::LoadToolsLibrary()
 {
-    return KxTools::LoadToolsLibrary(KxString(), true, false, false, 0, 0);
+    return KxTools::LoadToolsLibrary(KxString(), true);
 }
 
 bool KxDllApp::IgnoreAbortSignal()

@@ -100,7 +100,7 @@ KxString KxLibraryLoader::GetPathToOpen(const KxString& name)
     const bool bShare = pName[0] == L'\\' && pName[1] == L'\\';
     if (bDrive || bShare)
         return name;
-    KxString path = CProcessInfo::GetInstance(true, false)->GetLibraryFolder();
+    KxString path = CProcessInfo::GetInstance()->GetLibraryFolder();
     // Where nothing is installed, as in a build tree, the libraries lie beside this one.
     if (!path.IsEmpty() && !KxFileSystem::IsDirectory(path))
         path = KxFilename::GetPathOf(KxFileSystem::GetModuleFilename());

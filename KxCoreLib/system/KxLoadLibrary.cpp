@@ -10,7 +10,7 @@
 
 void KxLoadLibrary::CallAttach() const
 {
-    const int64_t nLoadCount = int32_t(CProcessInfo::GetInstance(true, false)->NextLoadCount());
+    const int64_t nLoadCount = int32_t(CProcessInfo::GetInstance()->NextLoadCount());
     if (auto* pAttach = reinterpret_cast<void (*)(int64_t)>(GetProcAddressA("Attach")))
         pAttach(nLoadCount);
 }

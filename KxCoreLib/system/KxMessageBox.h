@@ -1,14 +1,14 @@
 #pragma once
 
-#include <cstdint>
+#include "KxCoreLib/text/KxString.h"
 
-class KxString;
+#include <cstdint>
 
 // Modal boxes of the dialog service, called on the thread that owns the user interface. Without the service no box
 // appears. Button ids: 1 OK, 6 Yes, 7 No; styles: 0 OK, 4 Yes and No.
 
-void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& checkText, bool bChecked,
-                  bool bFirstFlag);
+void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& checkText = KxString(),
+                  bool bChecked = false, bool bFirstFlag = false);
 
 // The id of the pressed button; the second one without the service.
 int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyle, uint32_t nFirstId,

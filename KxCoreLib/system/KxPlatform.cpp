@@ -82,7 +82,7 @@ int GetCurrentThreadPriority()
 
 bool IsMainThread()
 {
-    return GetCurrentThreadId() == CProcessInfo::GetInstance(true, false)->GetMainThreadId();
+    return GetCurrentThreadId() == CProcessInfo::GetInstance()->GetMainThreadId();
 }
 
 void SetHangupFlag()

@@ -50,7 +50,7 @@ bool KxThreadEvent::Wait(uint32_t nMilliseconds, const std::function<bool()>& is
 KxThread::KxThread(bool bStart)
 {
     if (bStart)
-        KxThread::Start(0, false, false);
+        KxThread::Start();
 }
 
 KxThread::~KxThread()

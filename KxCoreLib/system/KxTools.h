@@ -16,9 +16,9 @@ namespace KxTools
 // The interface, or null; bLoad opens the library when it is not there yet.
 IKxTools* GetTools(bool bLoad);
 
-// Opens the library and its product information. An empty folder, no context and 0 are what the plug-in passes.
-bool LoadToolsLibrary(const KxString& folder, bool bShowError, bool bExitOnFailure, bool bForce, intptr_t nContext,
-                      int nStartupValue);
+// Opens the library and its product information.
+bool LoadToolsLibrary(const KxString& folder = KxString(), bool bShowError = false, bool bExitOnFailure = false,
+                      bool bForce = false, intptr_t nContext = 0, int nStartupValue = 0);
 
 // These only ask a library that is already loaded: no lock, no memory.
 IKxTextService* GetTextService(bool bCreate = true);

@@ -466,7 +466,7 @@ void KxString::SetUTF8WithLength(const char* pText, int nBytes)
     if (pNext == pEnd)
         return;
     const int nMore = int(CountCharacters(reinterpret_cast<const char*>(pNext), pEnd - pNext));
-    wchar_t* pOut = GetBuffer(nLength + nMore, true, true);
+    wchar_t* pOut = GetBuffer(nLength + nMore, true);
     nLength += int(Decode(pNext, pEnd, pOut + nLength, nMore));
     ReleaseBuffer(nLength);
 }

@@ -87,7 +87,7 @@ private:
             return false;
         m_aPending[m_nPending++] = segment;
         if (m_bThreaded && GetStartCount() == 0)
-            Start(0, false, false);
+            Start();
         return true;
     }
 

@@ -59,6 +59,6 @@ bool KxString::DebugOutput(bool bAppendNewline) const
 
 bool KxString::ShowInMessageBox() const
 {
-    KxMessageBox(m_pText, Translate(L"Information"), KxString(), false, false);
+    KxMessageBox(m_pText, Translate(L"Information"));
     return true;
 }

@@ -44,7 +44,7 @@ public:
     explicit ListWindow(List* pList) : m_pList(pList)
     {
         static KxApp app;
-        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+        KxTools::LoadToolsLibrary();
         m_window.CreateEx(0, L"ListBench", L"Lists", STYLE_POPUP, {0, 0, LIST_WIDTH, LIST_HEIGHT}, {});
         pList->Create(&m_window, {0, 0, LIST_WIDTH, LIST_HEIGHT});
         m_window.AddControl(pList, true);

@@ -25,7 +25,7 @@ static void OurMenu(benchmark::State& state)
 {
     UseScreen();
     static KxApp app;
-    KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    KxTools::LoadToolsLibrary();
     for (auto _ : state)
     {
         KxMenuManager manager;

@@ -34,7 +34,7 @@ public:
     {
         [[maybe_unused]] static const TestScreen* const pScreen = new TestScreen;   // libraries still say goodbye to it
         static KxApp app;
-        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+        KxTools::LoadToolsLibrary();
         Create({}, L"Bench", L"Velmora Bench Class", STYLE_POPUP | STYLE_VISIBLE, {0, 0}, {nWidth, nHeight});
     }
     ~Window() override { DestroyWindow(); }

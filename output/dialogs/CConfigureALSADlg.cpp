@@ -106,7 +106,7 @@ void CConfigureALSADlg::OnOK()
     settings.m_strDevice = CALSASettings::Load(m_settings.m_nZone).m_strDevice;
     if (!settings.Save())
     {
-        KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"), L"", false, false);
+        KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"));
         return;
     }
     m_settings = settings;

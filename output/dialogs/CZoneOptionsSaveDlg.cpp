@@ -23,7 +23,7 @@ constexpr uint32_t ID_NO = 7;
 
 static void ShowInformation(const wchar_t* pText)
 {
-    KxMessageBox(Translate(pText), Translate(L"Information"), L"", false, false);
+    KxMessageBox(Translate(pText), Translate(L"Information"));
 }
 
 KxString CZoneOptionsSaveDlg::GetTitle()

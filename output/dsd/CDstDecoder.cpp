@@ -124,7 +124,7 @@ CDstDecoder::CDstDecoder(unsigned nChannels, unsigned nRate) : m_nChannels(nChan
     {
         CDecoderThread* pThread = new CDecoderThread(this);
         m_threads.Add(pThread);
-        if (!pThread->Start(0, false, false))
+        if (!pThread->Start())
             break;
         m_bHasWorkers = true;
     }

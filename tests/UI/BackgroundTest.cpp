@@ -8,7 +8,7 @@
 
 TEST(BackgroundDescriptor, PaintsWhatItDescribes)
 {
-    ASSERT_TRUE(KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0));
+    ASSERT_TRUE(KxTools::LoadToolsLibrary());
     CGDIBuffer buffer;
     ASSERT_TRUE(buffer.Create(20, 20, {}));
     buffer.Erase(0xFFFFFF, 255);

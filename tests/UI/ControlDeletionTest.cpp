@@ -260,7 +260,7 @@ static void SetChoices(KxComboBox& combo)
 
 static KxWnd* MakeEditor(Owner* pOwner, int nKind)
 {
-    auto* pEditor = new CUniversalEditCtrl(false, true);
+    auto* pEditor = new CUniversalEditCtrl();
     pEditor->CreateEditor(nKind, pOwner);
     pOwner->AddControl(pEditor, true);
     KxStringArray choices;

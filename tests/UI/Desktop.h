@@ -16,7 +16,7 @@ protected:
     {
         [[maybe_unused]] static const TestScreen* const pScreen = new TestScreen;
         static KxApp app;
-        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+        KxTools::LoadToolsLibrary();
     }
 
     // Lets the windows live until the condition is true; answers whether it came true in time.

@@ -127,12 +127,12 @@ TEST_F(EditCtrl, KeysChangeTheText)
 TEST_F(EditCtrl, HomeEndAndDownStayWithTheirLines)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"aaaaaa\nx\naaaaaa\nrest");
-    edit->ProcessKey(KEY_HOME, true, false);
+    edit->ProcessKey(KEY_HOME, true);
     edit->ProcessKey(KEY_RIGHT, true, true);
     edit->ProcessKey(KEY_END, false, true);   // something is selected already
     Type(*edit.Get(), L"aaa");
-    edit->ProcessKey(KEY_DOWN, false, false);
-    edit->ProcessKey(KEY_DOWN, false, false);
+    edit->ProcessKey(KEY_DOWN);
+    edit->ProcessKey(KEY_DOWN);
     Type(*edit.Get(), L"!");
     EXPECT_EQ(edit->GetText(false, KxEditCtrl::STORED), L"aaa\nx\naaa!aaa\nrest");
 }
@@ -148,14 +148,14 @@ TEST_F(EditCtrl, TypingGoesOnWhenAHandlerSetsTheText)
     edit->Focus(0);
     Type(*pEdit, L"yz!one");
     EXPECT_EQ(edit->GetWindowText(), L"ONE");
-    edit->ProcessKey(KEY_BACKSPACE, false, false);
+    edit->ProcessKey(KEY_BACKSPACE);
     edit->EnableWindow(false);
     Type(*pEdit, L"x");
     for (const int nKey : {int(KEY_BACKSPACE), int(KEY_DELETE), int('A'), int('X'), int('Z')})
-        edit->ProcessKey(nKey, true, false);
+        edit->ProcessKey(nKey, true);
     EXPECT_EQ(edit->GetWindowText(), L"ON");
     edit->EnableWindow(true);
-    edit->ProcessKey(KEY_END, false, false);
+    edit->ProcessKey(KEY_END);
     Type(*pEdit, L"e");
     EXPECT_EQ(edit->GetWindowText(), L"ONE");
 }
@@ -206,7 +206,7 @@ TEST_F(EditCtrl, RefusesWhatItMayNotHold)
 
     edit->m_nReadOnly = KxEditCtrl::READ_ONLY;
     for (const int nKey : {int(KEY_BACKSPACE), int(KEY_DELETE), int('X'), int('Z'), int('V')})
-        edit->ProcessKey(nKey, true, false);
+        edit->ProcessKey(nKey, true);
     edit->ProcessKey(KEY_ESCAPE, false, true);
     EXPECT_EQ(edit->GetWindowText(), L"123");
 }
@@ -242,7 +242,7 @@ TEST_F(EditCtrl, AnEmptyFieldHasNothingToCopy)
 TEST_F(EditCtrl, KeepsItsCaretWhileAnotherWindowHasTheFocus)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"one two");
-    edit->ProcessKey(KEY_LEFT, false, false);
+    edit->ProcessKey(KEY_LEFT);
     KxControlsWnd other;
     edit->OnKillFocus(&other);
     edit->OnSetFocus(&other);
@@ -278,7 +278,7 @@ TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
     edit->InsertText(L" < 4", false, 0, 0);
     EXPECT_EQ(edit->GetWindowText(), L"one two three < 4");
     for (int n = 0; n < 20; n++)
-        edit->ProcessKey(KEY_BACKSPACE, false, false);
+        edit->ProcessKey(KEY_BACKSPACE);
     EXPECT_EQ(edit->GetWindowText(), L"");
 }
 
@@ -387,8 +387,8 @@ TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
     constexpr unsigned RIGHT_WORD = KxEditCtrlTextDrawPiece::SPELLING_CHECKED;
     constexpr unsigned WRONG_WORD = RIGHT_WORD | KxEditCtrlTextDrawPiece::MISSPELLED;
     EXPECT_TRUE(isShownAs(WRONG_WORD));
-    edit->ProcessKey(KEY_LEFT, false, false);
-    edit->ProcessKey(KEY_LEFT, false, false);
+    edit->ProcessKey(KEY_LEFT);
+    edit->ProcessKey(KEY_LEFT);
     edit->InsertText(L"o", false, 0, 0);
     EXPECT_TRUE(isShownAs(RIGHT_WORD));
     pChecker->m_accepted = L"other";
@@ -469,7 +469,7 @@ TEST_F(EditCtrl, PaintsWhatAnEditChanges)
         if (nWhat == 0)
             edit->Undo();
         else if (nWhat < 4)
-            edit->ProcessKey(nWhat == 1 ? int(KEY_DELETE) : int(KEY_BACKSPACE), false, false);
+            edit->ProcessKey(nWhat == 1 ? int(KEY_DELETE) : int(KEY_BACKSPACE));
         else if (nWhat == 4)   // what was selected stands there again, but is not selected
             edit->InsertText(edit->GetText(true, KxEditCtrl::STORED) + L"x", false, 0, 0);
         else

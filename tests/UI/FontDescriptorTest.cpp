@@ -7,7 +7,7 @@
 
 TEST(FontDescriptor, KeepsAFontInTheStore)
 {
-    ASSERT_TRUE(KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0));
+    ASSERT_TRUE(KxTools::LoadToolsLibrary());
     const KxString path = L"Software\\Test\\Fonts";
     KxRegistryKey key(path, true);
     key.DeleteAllValues();

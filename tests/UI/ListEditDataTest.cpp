@@ -14,7 +14,7 @@ namespace
 class ListEditData : public testing::Test
 {
 protected:
-    ListEditData() { KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0); }
+    ListEditData() { KxTools::LoadToolsLibrary(); }
 
     // "a1 b0": the values with their checks.
     static std::wstring Show(const KxListEditData& data)

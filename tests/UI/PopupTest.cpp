@@ -52,9 +52,9 @@ TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
 TEST_F(Desktop, PopupsOpenWholeOverASmallOwner)
 {
     Popup owner;
-    ASSERT_TRUE(owner.CreatePopup({}, {80, 25}, false, true));
+    ASSERT_TRUE(owner.CreatePopup({}, {80, 25}));
     Popup dialog;
-    ASSERT_TRUE(dialog.CreatePopup(&owner, {400, 300}, false, true));
+    ASSERT_TRUE(dialog.CreatePopup(&owner, {400, 300}));
     EXPECT_EQ(dialog.GetWindowRect().GetSize(), (KxSize{400, 300}));
 }
 
@@ -66,7 +66,7 @@ TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
     {
         TestScreen screen;
         KxApp app;
-        KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+        KxTools::LoadToolsLibrary();
         Popup popup;
         std::thread crash(
             [&]
@@ -85,7 +85,7 @@ TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
 TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
 {
     Popup owner;
-    ASSERT_TRUE(owner.CreatePopup({}, {200, 100}, false, true));
+    ASSERT_TRUE(owner.CreatePopup({}, {200, 100}));
     ASSERT_TRUE(RunUntil([&] { return owner.HasFocusInside(); }));
     KxWndPtr button = owner.GetControl(0);
     const KxRect place = button->GetRectInParent();

@@ -26,7 +26,7 @@ public:
 
 TEST(RedrawThreads, AskTheMainThreadAndNeverADeletedWindow)
 {
-    ASSERT_TRUE(KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0));
+    ASSERT_TRUE(KxTools::LoadToolsLibrary());
     IKxMainThreadMessageManager* pMessages = KxTools::GetMainThreadMessageManager(true);
     const auto WaitForCount = [&](const Window& window, int nCount)
     {

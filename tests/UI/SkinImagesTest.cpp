@@ -20,7 +20,7 @@ class SkinFiles : public testing::Test
 protected:
     void SetUp() override
     {
-        ASSERT_TRUE(KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0));
+        ASSERT_TRUE(KxTools::LoadToolsLibrary());
         m_userData = KxFileSystem::GetDirectoryUserData();
     }
 
@@ -142,7 +142,7 @@ TEST_F(SkinFiles, SkinsAreCheckedBeforeTheyAreUsed)
 
     folder = old;
     KxSkinSelector::SaveSkinFolder(0, folder);
-    EXPECT_EQ(KxSkinSelector::GetCurrentSkinFolder(0, false, true), KxSkinSelector::GetDefaultSkinFolder(0));
+    EXPECT_EQ(KxSkinSelector::GetCurrentSkinFolder(0), KxSkinSelector::GetDefaultSkinFolder(0));
 
     folder = L"skin:\\\\Slim\\";
     KxSkinSelector::SaveSkinFolder(1, folder);

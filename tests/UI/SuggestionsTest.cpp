@@ -179,8 +179,8 @@ TEST_F(SuggestionPopup, OffersWhatFitsTheTextWhenAKeyChooses)
         return !bSearching;
     };
     ASSERT_TRUE(WaitFor(isFound));
-    m_pEdit->ProcessKey(KEY_DOWN, false, false);
-    m_pEdit->ProcessKey(KEY_RETURN, false, false);
+    m_pEdit->ProcessKey(KEY_DOWN);
+    m_pEdit->ProcessKey(KEY_RETURN);
     EXPECT_EQ(m_pEdit->GetWindowText(), L"Beethoven");
 }
 

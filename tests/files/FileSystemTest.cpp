@@ -397,7 +397,7 @@ TEST_F(FileSystemTest, KeepListsAndEmptyFolders)
     EXPECT_FALSE(KxFileSystem::IsDirectoryEmpty(GetText("empty/a"), false, false, true));
     EXPECT_TRUE(KxFileSystem::IsDirectoryEmpty(GetText("empty/a"), false, true, true));
     EXPECT_TRUE(KxFileSystem::IsDirectoryEmpty(GetText("missing"), true, true, true));
-    KxFileSystem::DeleteEmptyDirectories(GetText("empty/a/b/"), false, true);
+    KxFileSystem::DeleteEmptyDirectories(GetText("empty/a/b/"));
     EXPECT_EQ(List("empty"), Names{"file"});
 }
 

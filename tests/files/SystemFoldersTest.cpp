@@ -74,21 +74,21 @@ TEST_F(SystemFoldersTest, MountsAndSpaceAreTheSystems)
 TEST_F(SystemFoldersTest, TemporaryFolderFollowsTheSetting)
 {
     const wchar_t* pSetting = L"File Location - Temp Location";
-    const KxString standard = KxFileSystem::GetDirectoryTemp(false, true);
+    const KxString standard = KxFileSystem::GetDirectoryTemp(false);
     EXPECT_TRUE(standard.EndsWith(L"/Temp/", false));
     EXPECT_TRUE(KxFileSystem::IsDirectory(standard));
     EXPECT_EQ(KxFileSystem::GetTemporaryFilename(L"part", L"tmp", false, false, KxString()), standard + L"part.tmp");
 
     KxString folder = GetText("my temp");
     KxFileSystem::SetDirectoryTemp(folder);
-    EXPECT_EQ(KxFileSystem::GetDirectoryTemp(true, true), GetText("my temp/.velmora/"));
+    EXPECT_EQ(KxFileSystem::GetDirectoryTemp(), GetText("my temp/.velmora/"));
     Write("my temp/.velmora/work/old", "");
     EXPECT_EQ(KxFileSystem::MakeTemporaryDirectory(L"work", false, true), GetText("my temp/.velmora/work/"));
     EXPECT_FALSE(Exists("my temp/.velmora/work/old"));
 
     folder = ToText(Write("file", "")) + L"/below";
     KxFileSystem::SetDirectoryTemp(folder);
-    EXPECT_EQ(KxFileSystem::GetDirectoryTemp(true, true), standard);
+    EXPECT_EQ(KxFileSystem::GetDirectoryTemp(), standard);
     EXPECT_EQ(KxRegistryKey(L"Properties").GetString(pSetting), L"");
     folder = standard;
     KxFileSystem::SetDirectoryTemp(folder);

@@ -141,7 +141,7 @@ TEST_F(DateTest, ReadsTheTextsItWritesInEveryZone)
 TEST_F(DateTest, ConvertsToOtherClocks)
 {
     KxDate date;
-    DateFromTimeT(date, 1709622489, 0, false, true);
+    DateFromTimeT(date, 1709622489, 0, false);
     EXPECT_TRUE(Iso(date) == L"2024-03-05T07:08:09");
     EXPECT_EQ(DateToTimeT(date, 0, false), 1709622489);
     EXPECT_EQ(DateToTimeT(-5.0, 0, false), 0);

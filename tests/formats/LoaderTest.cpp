@@ -134,7 +134,7 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     }
 
     KxDate date;
-    DateFromTimeT(date, 784111777, 0, true, true);
+    DateFromTimeT(date, 784111777);
     ASSERT_TRUE(SetFileModifiedDate(stored, date));
     EXPECT_TRUE(Download(L"dated", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
     EXPECT_EQ(m_server.ReadLine(), "Sun, 06 Nov 1994 08:49:37 GMT");
@@ -200,7 +200,7 @@ TEST_F(LoaderTest, StartsOverWithAnOlderResource)
 {
     Write("part.bin", std::string(500, 'x'));
     KxDate date;
-    DateFromTimeT(date, 1700000000, 0, true, true);
+    DateFromTimeT(date, 1700000000);
     ASSERT_TRUE(SetFileModifiedDate(KxFilename(GetText("part.bin")), date));
     EXPECT_TRUE(Download(L"rest/told", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(Read("part.bin") == m_strContent);

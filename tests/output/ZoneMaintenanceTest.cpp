@@ -12,7 +12,7 @@ static KxString GetValue(const wchar_t* pPath, const wchar_t* pName)
 
 TEST(ZoneMaintenance, ACopyKeepsTheIdentityOfItsTarget)
 {
-    KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    KxTools::LoadToolsLibrary();
     KxRegistryKey(L"Zones\\7", true).SetString(L"Player Zone Name", L"Kitchen");
     KxRegistryKey(L"Zones\\7", true).SetString(L"Volume", L"40");
     KxRegistryKey(L"Zones\\7\\ALSA", true).SetInt(L"Buffer Time", 1234);
@@ -27,7 +27,7 @@ TEST(ZoneMaintenance, ACopyKeepsTheIdentityOfItsTarget)
 
 TEST(ZoneMaintenance, ADeletedZoneLeavesNothingBehind)
 {
-    KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    KxTools::LoadToolsLibrary();
     KxRegistryKey(L"Zones\\9", true).SetString(L"Player Zone GUID", L"{0011}");
     KxRegistryKey properties(L"Properties", true);
     properties.SetString(L"Player Zone Hidden (9)", L"1");
@@ -43,7 +43,7 @@ TEST(ZoneMaintenance, ADeletedZoneLeavesNothingBehind)
 
 TEST(ZoneMaintenance, AZoneWithoutASwitchFollowsThePlugIn)
 {
-    KxTools::LoadToolsLibrary(L"", false, false, false, 0, 0);
+    KxTools::LoadToolsLibrary();
     KxRegistryKey(L"Zones").DeleteSubKey(L"11");   // of an earlier run
     KxRegistryKey(L"Plugins\\DSP\\Equalizer", true).SetString(L"Active", L"1;0;1;");
     EXPECT_TRUE(IsZoneDSPEnabled(L"Equalizer", 2, 11));

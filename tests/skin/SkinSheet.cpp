@@ -100,8 +100,7 @@ public:
         const double width = std::max(75.0, Measure(pText) + 24);
         const int moved = nState == PRESSED;
         Draw(L"Frame", L"Button", x, y, width, 28, nState);
-        Write(pText, x + moved, y + moved,
-              uint32_t(m_skin.GetValue(L"Frame::Button", KEYS[nState], -1, true, false, false)),
+        Write(pText, x + moved, y + moved, uint32_t(m_skin.GetValue(L"Frame::Button", KEYS[nState], -1, true, false)),
               KX_TEXT_MIDDLE | KX_TEXT_CENTER, width);
         return x + width + 8;
     }

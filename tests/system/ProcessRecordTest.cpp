@@ -30,7 +30,7 @@ TEST(ProcessRecordTest, IsSharedByTheModulesOfAProcess)
     EXPECT_EQ(first.NextLoadCount(), 101u);
 
     KxString path(L"/opt/player");
-    first.SetInstallPath(path, true, false);
+    first.SetInstallPath(path);
     EXPECT_STREQ(path, L"/opt/player/");
     EXPECT_STREQ(second.GetLibraryFolder(), L"/opt/player/");
     KxString longText;
@@ -100,7 +100,7 @@ TEST(ProcessRecordTest, NothingDependsOnSharedMemory)
         CProcessInfo info;
         KxString path(L"/opt/player");
         const bool bDefault = info.GetLibraryFolder() == KxFileSystem::GetDirectoryProgramDefault();
-        info.SetInstallPath(path, true, false);
+        info.SetInstallPath(path);
         return bDefault && info.GetLibraryFolder() == L"/opt/player/" && info.GetMainThreadId() == GetCurrentThreadId();
     };
     EXPECT_EQ(RunInChild([&] { return mountFull() && works(); }), 0) << "full";
@@ -115,7 +115,7 @@ TEST(ProcessRecordTest, NothingDependsOnSharedMemory)
 
 TEST(ProcessRecordTest, AForkedProcessHasItsOwn)
 {
-    KxString before = CProcessInfo::GetInstance(true, false)->GetDataPath();
+    KxString before = CProcessInfo::GetInstance()->GetDataPath();
     int nStatus = -1;
     std::thread(
         [&]
@@ -123,7 +123,7 @@ TEST(ProcessRecordTest, AForkedProcessHasItsOwn)
             nStatus = RunInChild(
                 [&]
                 {
-                    CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+                    CProcessInfo* pInfo = CProcessInfo::GetInstance();
                     const bool bSame = pInfo->GetDataPath() == before;
                     KxString path(L"/child");
                     pInfo->SetDataPath(path);
@@ -132,7 +132,7 @@ TEST(ProcessRecordTest, AForkedProcessHasItsOwn)
         })
         .join();
     EXPECT_EQ(nStatus, 0);
-    EXPECT_EQ(CProcessInfo::GetInstance(true, false)->GetDataPath(), before);
+    EXPECT_EQ(CProcessInfo::GetInstance()->GetDataPath(), before);
     EXPECT_TRUE(IsMainThread());
 }
 

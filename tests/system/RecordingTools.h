@@ -30,7 +30,7 @@ protected:
     static void UseFolder(const std::filesystem::path& folder)
     {
         KxString path(folder.wstring().c_str());
-        CProcessInfo::GetInstance(true, false)->SetLibraryFolder(path);
+        CProcessInfo::GetInstance()->SetLibraryFolder(path);
     }
 
 private:

@@ -10,7 +10,7 @@ class ResourcePathTest : public FileFixture
 
 TEST_F(ResourcePathTest, PrefersTheUsersFilesAndLanguage)
 {
-    CProcessInfo* pInfo = CProcessInfo::GetInstance(true, false);
+    CProcessInfo* pInfo = CProcessInfo::GetInstance();
     KxString before = pInfo->GetDataPath();
     KxString data = GetText("program");
     pInfo->SetDataPath(data);

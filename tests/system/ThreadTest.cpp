@@ -46,7 +46,7 @@ TEST(KxThreadsTest, StartsAndStopsAgainAndAgain)
     constexpr int ROUNDS = 1000;
     for (int i = 0; i < ROUNDS; i++)
     {
-        ASSERT_TRUE(thread.Start(0, false, false));
+        ASSERT_TRUE(thread.Start());
         ASSERT_TRUE(thread.IsRunning());
         ASSERT_TRUE(thread.Stop(-1));
         ASSERT_FALSE(thread.IsRunning());

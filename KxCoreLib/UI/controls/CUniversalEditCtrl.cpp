@@ -55,7 +55,7 @@ bool CUniversalEditCtrl::CreateEditor(int nKind, const KxWndPtr& parent)
     {
     case EDIT:
     case MULTI_LINE_EDIT:
-        return CreateEditCtrl(parent, nKind == MULTI_LINE_EDIT, nullptr, false, false);
+        return CreateEditCtrl(parent, nKind == MULTI_LINE_EDIT);
     case COMBO_BOX:
     case DROP_DOWN_LIST:
         return CreateComboBox(parent, nKind == DROP_DOWN_LIST);

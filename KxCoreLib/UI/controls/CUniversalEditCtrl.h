@@ -35,11 +35,12 @@ public:
         ACCEPTED,
     };
 
-    CUniversalEditCtrl(bool bReadOnly, bool bInPlace);
+    CUniversalEditCtrl(bool bReadOnly = false, bool bInPlace = true);
     ~CUniversalEditCtrl() override;
 
     bool CreateEditor(int nKind, const KxWndPtr& parent);
-    bool CreateEditCtrl(const KxWndPtr& parent, bool bMultiLine, KxEditCtrl* pExisting, bool bPassword, bool bValidate);
+    bool CreateEditCtrl(const KxWndPtr& parent, bool bMultiLine = false, KxEditCtrl* pExisting = nullptr,
+                        bool bPassword = false, bool bValidate = false);
     bool CreateComboBox(const KxWndPtr& parent, bool bListStyle);
     bool CreateListComboBox(const KxWndPtr& parent, bool bMultipleSelection);
     bool CreateListEditor(const KxWndPtr& parent);

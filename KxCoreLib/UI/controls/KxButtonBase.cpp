@@ -17,7 +17,7 @@ static constexpr uint32_t KEY_SPACE = 0x20;
 // Older players use the space bar themselves; a player without a number is not one of them.
 static bool HostLeavesSpaceToButtons()
 {
-    const CProcessInfo* pInfo = CProcessInfo::GetInstance(false, false);
+    const CProcessInfo* pInfo = CProcessInfo::GetInstance(false);
     return uint64_t(pInfo ? pInfo->GetHostNumber() : -1) > 9999;
 }
 
@@ -30,7 +30,7 @@ bool KxButtonBase::Create(const KxWndPtr& parent, const KxString& text)
     m_bTabStop = true;
     m_text = text;
     if (IKxFontManager* pFonts = KxImageApp::GetFontManager())
-        SetFont(pFonts->GetDefaultFont(), false, false);
+        SetFont(pFonts->GetDefaultFont());
     return Create(parent);
 }
 
@@ -96,7 +96,7 @@ int KxButtonBase::GetVisualState(const KxPoint& point)
         return NORMAL;
     if (m_bPushed || m_bMouseDown)
         return PRESSED;
-    return m_bHot || IsFocused() || HitTestClient(point, 3) ? HOT : NORMAL;
+    return m_bHot || IsFocused() || HitTestClient(point, HIT_BUTTON) ? HOT : NORMAL;
 }
 
 void KxButtonBase::UpdateHoverFromPoint(const KxPoint& point)
@@ -147,7 +147,7 @@ void KxButtonBase::OnKillFocus(const KxWndPtr& /*next*/)
 int64_t KxButtonBase::OnLButtonDown(const KxPoint& point)
 {
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (!IsWindow() || !HitTestClient(point, 3))
+    if (!IsWindow() || !HitTestClient(point, HIT_BUTTON))
         return nResult;
     m_bMouseDown = true;
     if (IsTabStop())
@@ -222,13 +222,13 @@ void KxButtonBase::OnLDoubleClick(const KxPoint& /*point*/)
 
 bool KxButtonBase::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
 {
-    return KxControlWnd::IsDoubleClick(point, nButton, bCheckTime) && IsClickable() && HitTestClient(point, 3) &&
-           m_nRepeatCount == 0;
+    return KxControlWnd::IsDoubleClick(point, nButton, bCheckTime) && IsClickable() &&
+           HitTestClient(point, HIT_BUTTON) && m_nRepeatCount == 0;
 }
 
 int KxButtonBase::OnGetCursor(const KxPoint& point)
 {
-    return HasLinkCursor() && HitTestClient(point, 2) ? CURSOR_HAND : CURSOR_ARROW;
+    return HasLinkCursor() && HitTestClient(point, HIT_MOVE) ? CURSOR_HAND : CURSOR_ARROW;
 }
 
 void KxButtonBase::Click()
@@ -241,7 +241,7 @@ void KxButtonBase::Click()
 
 int64_t KxButtonBase::GetHoverItem(const KxPoint& point)
 {
-    return m_bHoverActivate && HitTestClient(point, 1) ? GetHoverId() : 0;
+    return m_bHoverActivate && HitTestClient(point, HIT_HOVER) ? GetHoverId() : 0;
 }
 
 void KxButtonBase::OnHover(int64_t nItem)
@@ -283,10 +283,10 @@ uint32_t KxButtonBase::GetTextColor(int nState, const KxString& section)
     if (!pSkin)
         return 0;
     static constexpr const wchar_t* KEYS[] = {nullptr, L"OverTextColor", L"PressedTextColor", L"DisabledTextColor"};
-    const int nBase = pSkin->GetValue(section, L"TextColor", -1, true, true, false);
+    const int nBase = pSkin->GetValue(section, L"TextColor", -1);
     if (nState <= NORMAL || nState > DISABLED)
         return uint32_t(nBase);
-    return uint32_t(pSkin->GetValue(section, KEYS[nState], nBase, true, false, false));
+    return uint32_t(pSkin->GetValue(section, KEYS[nState], nBase, true, false));
 }
 
 void KxButtonBase::DrawButtonText(CGDIBuffer* pBuffer, KxRect& rect, const KxString& text, const KxString& section,

@@ -53,7 +53,7 @@ public:
     bool DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mouse) override;
 
     virtual bool HasFocusOrDropDown(bool bIncludeDropDown);
-    bool ProcessKey(int nKey, bool bControl, bool bShift) override;
+    bool ProcessKey(int nKey, bool bControl = false, bool bShift = false) override;
     virtual bool ToggleDropDown();
     bool OnDropDownButton() override { return ToggleDropDown(); }
     bool HasDropDownButton() override { return true; }

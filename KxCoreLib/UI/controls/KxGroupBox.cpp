@@ -85,7 +85,7 @@ bool KxGroupBox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
         KxRect caption = KxRect::At({rect.left + 16, rect.top + (nBand - text.cy) / 2}, text);
         CBorder(pSkin, L"CaptionArea")
             .Draw(pImage, {rect.left + 6, caption.top - 2, caption.right + 10, caption.bottom + 2});
-        const int nColor = pSkin->GetValue(SECTION, L"TextColor", -1, true, true, false);
+        const int nColor = pSkin->GetValue(SECTION, L"TextColor", -1);
         pImage->DrawText(m_caption, &caption, uint32_t(nColor), pFont, KX_TEXT_PLAIN, -1);
     }
     if (pFont)

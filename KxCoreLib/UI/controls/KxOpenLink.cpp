@@ -8,6 +8,6 @@ bool OpenLink(const KxString& url)
 {
     if (OpenURLInBrowser(url))
         return true;
-    KxMessageBox(Translate(L"Can't open link:\r\n\r\n") + url, Translate(L"Information"), {}, false, false);
+    KxMessageBox(Translate(L"Can't open link:\r\n\r\n") + url, Translate(L"Information"));
     return false;
 }

@@ -156,7 +156,7 @@ KxSize KxStatic::GetPreferredSize(const KxSizeQuery& query)
 
 bool KxStatic::IsEnabledAndVisible(uint32_t nFlags, bool bRecursive)
 {
-    return !(nFlags == 3 && m_nType == LABEL) && KxButtonBase::IsEnabledAndVisible(nFlags, bRecursive);
+    return !(nFlags == HIT_BUTTON && m_nType == LABEL) && KxButtonBase::IsEnabledAndVisible(nFlags, bRecursive);
 }
 
 bool KxStatic::HitTestClient(const KxPoint& point, uint32_t nFlags)

@@ -262,7 +262,7 @@ void KxTabCtrl::OnLClick(const KxPoint& point)
     const int nPressed = std::exchange(m_nPressedTab, -1);
     if (nPressed >= 0 && nPressed < m_tabs.GetCount() && nPressed != m_nSelected && TabFromPoint(point) == nPressed &&
         !m_tabs[nPressed]->m_closeRect.Contains(point))
-        SetCurSel(nPressed, false, true);
+        SetCurSel(nPressed);
 }
 
 int64_t KxTabCtrl::OnMButtonUp(const KxPoint& point)
@@ -325,7 +325,7 @@ void KxTabCtrl::OnCloseButtonRightClick(KxCallbackParams& params)
                        Translate(L"Confirm Action"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") != int(ID_YES))
         return;
     if (IsWindow() && nKept >= 0)
-        SetCurSel(nKept, false, true);
+        SetCurSel(nKept);
     others.Add(-1);
     if (IsWindow())
         Notify(NOTIFY_TAB_CLOSE_OTHERS, false, reinterpret_cast<uint64_t>(others.GetData()));

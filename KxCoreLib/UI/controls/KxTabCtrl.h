@@ -68,7 +68,7 @@ public:
     KxTabCtrlTab* GetTab(int nIndex) const { return m_tabs[nIndex]; }
     void SetTabText(int nIndex, const KxString& text, int nFixedWidth);
     int GetCurSel() const { return m_nSelected; }   // -1: none
-    bool SetCurSel(int nIndex, bool bToggle, bool bNotify);
+    bool SetCurSel(int nIndex, bool bToggle = false, bool bNotify = true);
     void SelectTabFromPoint(KxPoint point, bool bToggle);
     int TabFromPoint(KxPoint point);
     KxRect GetTabTextRect(int nIndex) const;

@@ -161,7 +161,7 @@ void KxTabCtrl::CreateTabControls(int nTab)
     if (!tab.m_textRect.IsEmpty() && tab.m_nFixedWidth < 0)
     {
         label = CreateStatic(tab.m_text);
-        label->SetFont(GetFont(), false, false);
+        label->SetFont(GetFont());
         label->m_nLines = 1;
         label->m_nFormat |= KX_TEXT_MIDDLE;
         SetControlRect(label, tab.m_textRect.GetMoved({tab.m_nLabelOffset, 0}), false);

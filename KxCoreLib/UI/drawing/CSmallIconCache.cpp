@@ -45,7 +45,7 @@ void CSmallIconCache::AddSkinIcons()
     IKxImage* pStrip = pElement ? pElement->GetImage() : nullptr;
     if (!pStrip || !pStrip->HasImage())
         return;
-    KxString folder = KxSkinSelector::GetCurrentSkinFolder(KxSkinSelector::STANDARD_VIEW, false, true);
+    KxString folder = KxSkinSelector::GetCurrentSkinFolder(KxSkinSelector::STANDARD_VIEW);
     folder.EnsureTrailingChar(L'/');
     AddNamedIcons(folder + L"Images.xml", pStrip);
 }

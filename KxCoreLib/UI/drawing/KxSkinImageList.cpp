@@ -121,9 +121,7 @@ IKxImage* KxSkinImageList::Load(int nList)
 
     constexpr uint32_t WHITE = 0xFFFFFF;
     const uint32_t nTint =
-        list.m_bInactive && m_pSkin
-            ? uint32_t(m_pSkin->GetValue(L"Toolbars", L"InactiveBlendColor", 0x808080, true, true, false))
-            : WHITE;
+        list.m_bInactive && m_pSkin ? uint32_t(m_pSkin->GetValue(L"Toolbars", L"InactiveBlendColor", 0x808080)) : WHITE;
     if ((nTint & WHITE) != WHITE)
         pImage->Blend(nTint);
     return FitItems(std::move(pImage), bScale ? list.m_itemSize : m_itemSize, bScale);

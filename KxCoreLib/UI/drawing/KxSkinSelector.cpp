@@ -119,7 +119,7 @@ bool KxSkinSelector::EnumerateSkins(int nView, KxStringArray& names, KxStringMap
 {
     names.RemoveAll();
     folders.RemoveAll();
-    currentName = GetSkinName(nView, GetCurrentSkinFolder(nView, false, true));
+    currentName = GetSkinName(nView, GetCurrentSkinFolder(nView));
     KxFileFind find(GetSkinsFolder(nView));
     KxFileInfo info;
     while (find.FindNextFile(info))

@@ -23,7 +23,7 @@ public:
     static void SaveSkinFolder(int nView, KxString& folder);
     static bool IsSkinFolderValid(int nView, const KxString& folder);
     static KxString GetSkinName(int nView, const KxString& folder);
-    static KxString GetCurrentSkinFolder(int nView, bool bIgnoreStored, bool bUseDefault);
+    static KxString GetCurrentSkinFolder(int nView, bool bIgnoreStored = false, bool bUseDefault = true);
     static bool EnumerateSkins(int nView, KxStringArray& names, KxStringMap<KxString, false>& folders,
                                KxString& currentName);
 };

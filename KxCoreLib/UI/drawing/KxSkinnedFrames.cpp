@@ -123,7 +123,7 @@ bool DrawEditFrame(CGDIBuffer* pBuffer, const KxRect& rect, const KxString& text
     IKxSkinElement* pArrow = style.m_bArrow ? KxTools::GetSkinPart(pSkin, L"Frame", L"ComboBox") : nullptr;
     if (pArrow)
     {
-        const int nInset = pSkin->GetValue(L"Frame", L"ComboBox::ArrowBorder", 2, true, true, false);
+        const int nInset = pSkin->GetValue(L"Frame", L"ComboBox::ArrowBorder", 2);
         pArrow->Draw(pImage,
                      {rect.right - nInset - GetComboBoxArrowWidth(), rect.top + nInset, rect.right - nInset,
                       rect.bottom - nInset},

@@ -39,7 +39,7 @@ public:
     const char* GetClassName() override { return "KxOkCancelPopupWnd"; }
     bool IsKindOf(const char* pClassName) override;
     void OnInitialize() override;
-    KxSize CalcWindowSize(KxSize& size, bool bAddMargin, bool bScaleInput) override;
+    KxSize CalcWindowSize(KxSize& size, bool bAddMargin = true, bool bScaleInput = false) override;
     int64_t WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
     void OnOK() override;
     void OnCancel() override;

@@ -32,7 +32,7 @@ KxPopupWnd::~KxPopupWnd()
 
 int KxPopupWnd::DoModal(const KxWndPtr& owner, KxSize size)
 {
-    if (!IsWindow() && !CreatePopup(owner, size, false, true))
+    if (!IsWindow() && !CreatePopup(owner, size))
         return RESULT_NONE;
     return RunModal();
 }
@@ -89,7 +89,7 @@ KxWndPtr KxPopupWnd::FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFall
                 owner = top;
     if (!owner.IsValid())
     {
-        const CProcessInfo* pInfo = CProcessInfo::GetInstance(false, false);
+        const CProcessInfo* pInfo = CProcessInfo::GetInstance(false);
         owner.AttachHandle(pInfo ? pInfo->GetMainWindow() : 0, false);
         if (owner.IsValid() && !owner->IsCurrentThread())
             owner.Release();
@@ -122,7 +122,7 @@ void KxPopupWnd::OnInitialize()
     else if (nMode == FIXED_SIZE)
         ModifyStyle(STYLE_SIZING_FRAME, STYLE_BORDER, 0);
     KxSize client{};
-    m_preferredSize = CalcWindowSize(client, true, false);
+    m_preferredSize = CalcWindowSize(client);
 }
 
 // The display's scale as the kept coordinates are divided by it.

@@ -49,7 +49,7 @@ public:
     int64_t WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lParam) override;
     bool OnSetCursor(const KxWndPtr& window, int nHitTest, uint32_t nMessage) override;
 
-    virtual bool CreatePopup(const KxWndPtr& owner, KxSize size, bool bStandalone, bool bPlaceNow);
+    virtual bool CreatePopup(const KxWndPtr& owner, KxSize size, bool bStandalone = false, bool bPlaceNow = true);
     virtual bool LoadPlacement(KxSize& size);
     virtual bool HandlesDialogKeys() { return true; }
     virtual int GetResizeMode() { return FIXED_SIZE; }

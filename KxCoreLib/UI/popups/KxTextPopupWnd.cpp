@@ -27,7 +27,7 @@ void KxTextPopupWnd::OnInitialize()
     m_editText->SetText(m_strText, KxEditCtrl::SILENT, false);
     KxSize client = m_szClient;
     ScaleSizeForDPI(&client);
-    m_preferredSize = CalcWindowSize(client, true, false);
+    m_preferredSize = CalcWindowSize(client);
 }
 
 void KxTextPopupWnd::OnSize(CLayoutHelper* pLayout)

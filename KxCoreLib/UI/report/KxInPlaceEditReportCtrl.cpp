@@ -31,7 +31,7 @@ void KxInPlaceEditReportCtrl::OnUninitialize()
 // On another row the press ends an open edit before it begins a click, which the end of an edit would cancel.
 int64_t KxInPlaceEditReportCtrl::OnLButtonDown(const KxPoint& point)
 {
-    if (!ControlFromPoint(point, 0, false, false) && HitTestItem(point, nullptr, false) != m_pEditItem)
+    if (!ControlFromPoint(point, 0, false) && HitTestItem(point, nullptr, false) != m_pEditItem)
         EndEditIfActive();
     return IsWindow() ? KxInPlaceFindReportCtrl::OnLButtonDown(point) : 0;
 }
@@ -418,8 +418,8 @@ CUniversalEditCtrl* KxInPlaceEditReportCtrl::CreateEditor(const KxPointerArray<K
 {
     if (items.IsEmpty())
         return nullptr;
-    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl(false, true);
-    pEditor->CreateEditCtrl(this, false, nullptr, false, false);
+    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl();
+    pEditor->CreateEditCtrl(this);
     pEditor->SetValue(GetEditValue(items[0], nColumn), nullptr);
     return pEditor;
 }

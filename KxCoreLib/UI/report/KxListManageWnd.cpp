@@ -82,18 +82,18 @@ void KxListManageWnd::SetButtons(bool bAdd, bool bEdit, bool bRemove, bool bPres
                 {bPreset, L"Preset"}};
     for (const auto& command : aTop)
         if (command.m_bWanted)
-            AddCommand(Translate(command.m_pText), true, true, true);
-    AddCommand(DIVIDER, true, false, true);
+            AddCommand(Translate(command.m_pText), true);
+    AddDivider(true);
     if (m_bAllowMoving)
     {
-        AddCommand(Translate(L"Move Up"), false, bMoveUp, true);
-        AddCommand(Translate(L"Move Down"), false, bMoveDown, true);
+        AddCommand(Translate(L"Move Up"), false, bMoveUp);
+        AddCommand(Translate(L"Move Down"), false, bMoveDown);
     }
     if (m_bAllowNesting)
     {
-        AddCommand(DIVIDER, false, false, true);
-        AddCommand(Translate(L"Nest"), false, true, true);
-        AddCommand(Translate(L"Unnest"), false, true, true);
+        AddDivider(false);
+        AddCommand(Translate(L"Nest"), false);
+        AddCommand(Translate(L"Unnest"), false);
     }
     RecalcLayout(false);
     UpdateButtons();
@@ -117,6 +117,11 @@ void KxListManageWnd::AddCommand(const KxString& text, bool bTopGroup, bool bInC
         return;   // never seen
     pCommand->m_wndButton = CreateButton(text);
     pCommand->m_wndButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnButtonClick);
+}
+
+void KxListManageWnd::AddDivider(bool bTopGroup)
+{
+    AddCommand(DIVIDER, bTopGroup, false);
 }
 
 void KxListManageWnd::UpdateButtons()

@@ -64,7 +64,8 @@ private:
     static constexpr wchar_t DIVIDER[] = L"<divider>";   // in place of a command
 
     // (KxListManageWnd.cpp)
-    void AddCommand(const KxString& text, bool bTopGroup, bool bInColumn, bool bInMenu);
+    void AddCommand(const KxString& text, bool bTopGroup, bool bInColumn = true, bool bInMenu = true);
+    void AddDivider(bool bTopGroup);
     void UpdateButtons();
     void PlaceButtons(CLayoutHelper column, bool bColumn);
 

@@ -187,7 +187,7 @@ void KxReportCtrlDraw::ApplyFont(IKxFont* pFont, bool bReleaseGiven)
         m_pItemFont = pFonts->CreateFromDescriptor(&font);
     if (pFont && bReleaseGiven)
         pFonts->GiveBack(pFont);
-    SetFont(m_pItemFont, false, false);
+    SetFont(m_pItemFont);
     if (!m_pItemFont)
         return;
     m_nItemFontMetric1 = m_pItemFont->GetLineHeight();
@@ -198,7 +198,7 @@ void KxReportCtrlDraw::ReleaseItemFont()
 {
     if (!m_pItemFont)
         return;
-    SetFont(nullptr, false, false);
+    SetFont(nullptr);
     std::exchange(m_pItemFont, nullptr)->Release();
 }
 

@@ -69,7 +69,7 @@ void KxReportCtrl::OnPress()
 int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
 {
     const int64_t nResult = KxReportCtrlDraw::OnLButtonDown(point);
-    if (!IsWindow() || ControlFromPoint(point, 0, false, false))
+    if (!IsWindow() || ControlFromPoint(point, 0, false))
         return nResult;
     OnPress();
     if (!IsWindow() || !ValidateItem(m_pPressItem))

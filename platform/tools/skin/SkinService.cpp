@@ -90,7 +90,7 @@ int SkinService::GetValue(const wchar_t* pSection, const wchar_t* pKey, int nDef
 
 int SkinService::GetInteger(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bScaled)
 {
-    const int nValue = GetValue(pSection, pKey, nDefault, true, true, false);
+    const int nValue = GetValue(pSection, pKey, nDefault);
     return bScaled ? Scale(nValue) : nValue;
 }
 

@@ -14,8 +14,8 @@ public:
     IKxSkinElement* GetElement(const wchar_t* pSection, const wchar_t* pItem, int nFlag) override;
     IKxImage* GetImage(const wchar_t* pFullName) override;
     bool HasElement(const wchar_t* pSection, const wchar_t* pItem) override;
-    int GetValue(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bFirst, bool bSecond,
-                 bool bThird) override;
+    int GetValue(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bFirst = true, bool bSecond = true,
+                 bool bThird = false) override;
     int GetInteger(const wchar_t* pSection, const wchar_t* pKey, int nDefault, bool bScaled) override;
     KxRect GetRect(const wchar_t* pSection, const wchar_t* pKey, int nHorizontal, int nVertical, bool bFirst,
                    bool bSecond) override;

@@ -44,7 +44,7 @@ public:
     }
     CUniversalEditCtrl* CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn) override
     {
-        auto* pEditor = new CUniversalEditCtrl(false, true);
+        auto* pEditor = new CUniversalEditCtrl();
         pEditor->CreateEditor(GetItemIndex(items[0]), this);
         KxStringArray choices;
         choices.Split(L"One|Two|Three|Four", L"|");

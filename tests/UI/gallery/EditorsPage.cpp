@@ -16,7 +16,7 @@ public:
     void Host(int nKind)
     {
         m_nKind = nKind;
-        auto* pEditor = new CUniversalEditCtrl(false, true);
+        auto* pEditor = new CUniversalEditCtrl();
         m_editor = pEditor;
         pEditor->CreateEditor(nKind, this);
         AddControl(pEditor, true);

@@ -208,8 +208,8 @@ TEST_F(ToolsServicesTest, ChecksSpelling)
 {
     {
         const std::unique_ptr<ISpellChecker> checker(m_pTools->CreateSpellChecker());
-        EXPECT_TRUE(checker->Check(L"music", nullptr, false, false));
-        EXPECT_FALSE(checker->Check(L"velmora", nullptr, false, false));
+        EXPECT_TRUE(checker->Check(L"music"));
+        EXPECT_FALSE(checker->Check(L"velmora"));
         s_pTools = m_pTools;
         wchar_t* suggestions = CreateEmptyText();
         EXPECT_FALSE(checker->Check(L"musik", &suggestions, false, true));
@@ -219,7 +219,7 @@ TEST_F(ToolsServicesTest, ChecksSpelling)
         EXPECT_TRUE(checker->Check(L"velmora", nullptr, true, true));
     }
     const std::unique_ptr<ISpellChecker> next(m_pTools->CreateSpellChecker());
-    EXPECT_TRUE(next->Check(L"velmora", nullptr, false, false));
+    EXPECT_TRUE(next->Check(L"velmora"));
 }
 
 TEST_F(ToolsServicesTest, RefusesAMissingProgramFolder)

@@ -132,11 +132,11 @@ TEST_F(SkinTest, HasATextColorForEveryButton)
 {
     for (const wchar_t* section : {L"Frame::Button", L"Frame::Checkbox", L"Groupbox", L"Tab", L"Frame::ComboBox"})
         for (const wchar_t* key : {L"TextColor", L"OverTextColor", L"PressedTextColor", L"DisabledTextColor"})
-            EXPECT_NE(m_pSkin->GetValue(section, key, -1, true, true, false), -1) << section << key;
-    EXPECT_EQ(m_pSkin->GetValue(L"frame::button", L"overtextcolor", -1, true, false, false), 0xC46325);
+            EXPECT_NE(m_pSkin->GetValue(section, key, -1), -1) << section << key;
+    EXPECT_EQ(m_pSkin->GetValue(L"frame::button", L"overtextcolor", -1, true, false), 0xC46325);
     EXPECT_EQ(m_pSkin->GetInteger(L"Tab", L"InternalMarginLeft", 8, true), 14);
     EXPECT_EQ(m_pSkin->GetInteger(L"Tab", L"ImageToTextSpacing", 6, true), 6);
-    EXPECT_EQ(m_pSkin->GetRect(L"Frame::Edit", L"Indent", 4, 4, true, true), (KxRect{5, 3, 5, 3}));
+    EXPECT_EQ(m_pSkin->GetRect(L"Frame::Edit", L"Indent", 4, 4), (KxRect{5, 3, 5, 3}));
 }
 
 TEST_F(SkinTest, TextsCanBeReadOnTheirGround)

@@ -29,7 +29,7 @@ static KxRect GetSkinIndent()
 {
     const int nDefault = ScaleForDPI(4);
     IKxSkinService* pSkin = KxTools::GetSkin();
-    return pSkin ? pSkin->GetRect(L"Frame::Edit", L"Indent", nDefault, nDefault, true, true)
+    return pSkin ? pSkin->GetRect(L"Frame::Edit", L"Indent", nDefault, nDefault)
                  : KxRect{nDefault, nDefault, nDefault, nDefault};
 }
 
@@ -50,7 +50,7 @@ void KxEditCtrl::OnInitialize()
     KxControlWnd::OnInitialize();
     SetTabStop(true);
     if (IKxFontManager* pFonts = KxImageApp::GetFontManager())
-        SetFont(pFonts->GetDefaultFont(), false, false);
+        SetFont(pFonts->GetDefaultFont());
 
     m_menuButton = CreateButtonEx(L"PlayerBar", L"SearchMenuButton", L"");
     m_clearButton = CreateButtonEx(L"PlayerBar", L"SearchClearButton", L"");

@@ -50,7 +50,7 @@ public:
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override;
     void OnMouseOver(const KxPoint& point) override;
     void OnMouseLeave() override;
-    void SetFont(IKxFont* pFont, bool bRedraw, bool bOwned) override;
+    void SetFont(IKxFont* pFont, bool bRedraw = false, bool bOwned = false) override;
 
     // Caret, keys, focus (KxEditCtrlInput.cpp)
     int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;

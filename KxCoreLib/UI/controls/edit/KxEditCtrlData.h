@@ -70,7 +70,7 @@ public:
     virtual void ShowContextMenu(KxPoint screen);
     virtual bool OnEnter();
     virtual bool OnLinkClick(KxPoint point, int nReserved, KxEditCtrlTagStack& tags);
-    virtual bool ProcessKey(int nKey, bool bControl, bool bShift);
+    virtual bool ProcessKey(int nKey, bool bControl = false, bool bShift = false);
     virtual bool OnSearchGo() { return true; }
     virtual bool OnDropDownButton() { return true; }
     virtual void OnTakeFocus() {}

@@ -117,7 +117,7 @@ void KxEditCtrlData::ShowContextMenu(KxPoint screen)
     KxPoint mouse = screen;
     pWindow->ScreenToClient(mouse);
     KxEditCtrlPosition position(this);
-    position.SetFromPoint(mouse, true, false, true);
+    position.SetToPieceAt(mouse);
     KxMenuManager manager;
     BuildContextMenu(manager.CreateRootMenu(pWindow, nullptr), position);
     KxMenuInfoEx chosen;

@@ -53,7 +53,7 @@ void KxEditCtrlData::MoveVertically(int nLines, bool bShift)
         return;
     const KxRect line = m_layout.GetLineRect(nTarget, false);
     m_selection.SetFromPoint({x, (line.top + line.bottom) / 2}, false,
-                             bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
+                             bShift ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH);
     m_lineMoveEnd = m_selection.m_caret;
     m_nLineMoveX = x;
     ShowMove(bHadSelection);

@@ -105,10 +105,10 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
 int64_t KxEditCtrl::OnLButtonDown(const KxPoint& point)
 {
     const int64_t nResult = KxControlWnd::OnLButtonDown(point);
-    if (!IsWindow() || ControlFromPoint(point, 3, true, false))
+    if (!IsWindow() || ControlFromPoint(point, HIT_BUTTON))
         return nResult;
     KxEditCtrlPosition position(this);
-    position.SetFromPoint(point, true, false, true);
+    position.SetToPieceAt(point);
     OnClickAtPosition(point, position);
     return nResult;
 }
@@ -142,7 +142,7 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
     if (m_bFocused)
     {
         m_selection.SetFromPoint(point, true,
-                                 IsKeyDown(KEY_SHIFT) ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH, false);
+                                 IsKeyDown(KEY_SHIFT) ? KxEditCtrlSelection::CARET : KxEditCtrlSelection::BOTH);
         m_selection.Validate();
         SetFocus();
         Redraw();
@@ -150,7 +150,7 @@ bool KxEditCtrl::OnClickAtPosition(KxPoint point, const KxEditCtrlPosition& posi
     else
     {
         KxEditCtrlPosition clicked(this);
-        clicked.SetFromPoint(point, true, true, false);
+        clicked.SetFromPoint(point);
         TakeFocus(&clicked, -1);
         if (m_selection.HasSelection())
             m_pressThatSelected = point;
@@ -171,7 +171,7 @@ void KxEditCtrl::OnLDoubleClick(const KxPoint& point)
     }
     // Right of the middle of a word's last letter the caret stands behind the word.
     KxEditCtrlPosition clicked(this);
-    if (clicked.SetFromPoint(point, true, false, false))
+    if (clicked.SetFromPoint(point, true, false))
     {
         clicked.MoveToPiece();
         m_selection.m_caret = clicked;
@@ -233,15 +233,15 @@ int64_t KxEditCtrl::OnTimer(uint32_t nId)
 
 int KxEditCtrl::OnGetCursor(const KxPoint& point)
 {
-    if (m_goButton && m_goButton->HitTest(point, 3))
+    if (m_goButton && m_goButton->HitTest(point, HIT_BUTTON))
         return CURSOR_TEXT;
-    if (ControlFromPoint(point, 3, true, false))
+    if (ControlFromPoint(point, HIT_BUTTON))
         return CURSOR_ARROW;
     KxEditCtrlPosition position(this);
-    position.SetFromPoint(point, true, false, true);
+    position.SetToPieceAt(point);
     if (IsLinkAt(position.m_nPiece))
         return CURSOR_HAND;
-    position.SetFromPoint(point, true, true, false);
+    position.SetFromPoint(point);
     KxEditCtrlToken* pToken = position.GetToken();
     if (pToken && pToken->IsAtomic())
         return CURSOR_HAND;
@@ -252,7 +252,7 @@ KxString KxEditCtrl::GetTooltipText(const KxPoint& point)
 {
     KxEditCtrlPosition position(this);
     KxEditCtrlTagStack tags(this);
-    if (position.SetFromPoint(point, true, false, true) && ReadTagsAtPiece(position.m_nPiece, tags))
+    if (position.SetToPieceAt(point) && ReadTagsAtPiece(position.m_nPiece, tags))
     {
         const int nLink = tags.FindOpenTag(L"a");
         KxString title = nLink >= 0 ? tags.m_open[nLink]->GetAttribute(L"title") : KxString();
@@ -284,7 +284,7 @@ void KxEditCtrl::EnableWindow(bool bEnable)
 void KxEditCtrl::OnUninitialize()
 {
     if (m_pSuggestion)
-        m_pSuggestion->StopCategories(false, false, false);   // while the control is still whole
+        m_pSuggestion->StopCategories();   // while the control is still whole
     KillTimer(TIMER_DELAYED_CHANGE);
     m_bChangePending = false;
     KxControlWnd::OnUninitialize();

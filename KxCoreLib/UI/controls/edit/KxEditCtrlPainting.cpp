@@ -40,7 +40,7 @@ void KxEditCtrlLayout::FindHotLink(KxPoint mouse, int& nFirst, int& nLast) const
     nLast = -1;
     KxEditCtrlPosition position(m_pOwner);
     const int nPieces = int(m_pieces.size());
-    if (!m_pOwner->m_bMarkup || !position.SetFromPoint(mouse, true, false, true) || position.m_nPiece < 0 ||
+    if (!m_pOwner->m_bMarkup || !position.SetToPieceAt(mouse) || position.m_nPiece < 0 ||
         position.m_nPiece >= nPieces || !IsHot(m_pieces[size_t(position.m_nPiece)]))
         return;
     nFirst = position.m_nPiece;
@@ -71,7 +71,7 @@ void KxEditCtrlLayout::CheckSpelling(KxEditCtrlTextDrawPiece& piece)
             KxEditCtrlTagStack tags(m_pOwner);
             word = m_pOwner->GetVisibleText(tags, word, nullptr);
         }
-        bRejected = !m_pOwner->m_pSpellChecker->Check(word, nullptr, false, false);
+        bRejected = !m_pOwner->m_pSpellChecker->Check(word);
         pToken->m_spelling.SetAt(nStart, bRejected);
     }
     if (bRejected)
@@ -242,8 +242,8 @@ void KxEditCtrl::OnMouseOver(const KxPoint& point)
     if (m_bMouseSelecting)
     {
         if (const auto start = std::exchange(m_pressThatSelected, {}))
-            m_selection.SetFromPoint(*start, true, KxEditCtrlSelection::ANCHOR, false);
-        m_selection.SetFromPoint(point, true, KxEditCtrlSelection::CARET, false);
+            m_selection.SetFromPoint(*start, true, KxEditCtrlSelection::ANCHOR);
+        m_selection.SetFromPoint(point, true, KxEditCtrlSelection::CARET);
         m_selection.Validate();
         Redraw();
     }

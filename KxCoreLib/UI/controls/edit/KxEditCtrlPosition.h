@@ -48,7 +48,8 @@ public:
     void MoveToStart(int nUnit);
     void MoveToEnd(int nUnit);
     void MoveToLineEdge(bool bEnd);
-    bool SetFromPoint(KxPoint point, bool bAddScroll, bool bClamp, bool bAllPieces);
+    bool SetFromPoint(KxPoint point, bool bAddScroll = true, bool bClamp = true, bool bAllPieces = false);
+    bool SetToPieceAt(KxPoint point) { return SetFromPoint(point, true, false, true); }   // false beside the text
     void MoveToPiece();   // before the character that the last hit test found
 
     // Deleting (KxEditCtrlSelectionDelete.cpp)
@@ -86,7 +87,7 @@ public:
     bool Step(int nDelta, int nWhich, bool bScroll = true, unsigned nFlags = 0);
     bool StepBy(int nCount, int nWhich, unsigned nFlags = 0);
     void SetPosition(const KxEditCtrlPosition& position, int nWhich);
-    bool SetFromPoint(KxPoint point, bool bAddScroll, int nWhich, bool bAllPieces);
+    bool SetFromPoint(KxPoint point, bool bAddScroll, int nWhich, bool bAllPieces = false);
     void MoveToStart(int nUnit, int nWhich);
     void MoveToEnd(int nUnit, int nWhich);
 

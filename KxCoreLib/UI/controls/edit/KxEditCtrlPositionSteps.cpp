@@ -148,7 +148,7 @@ void KxEditCtrlPosition::MoveToLineEdge(bool bEnd)
     int nLine = 0;
     m_pOwner->GetCaretX(*this, nLine);
     const KxRect line = m_pOwner->m_layout.GetLineRect(nLine, false);
-    SetFromPoint({bEnd ? line.right : line.left, (line.top + line.bottom) / 2}, false, true, false);
+    SetFromPoint({bEnd ? line.right : line.left, (line.top + line.bottom) / 2}, false);
 }
 
 void KxEditCtrlPosition::MoveToStart(int nUnit)

@@ -64,7 +64,7 @@ bool KxSuggestion::Search(const KxString& text, const KxWndPtr& owner)
     if (!bWanted)
         return HidePopup();
 
-    StopCategories(false, false, false);
+    StopCategories();
     if (!m_pPopup)
     {
         m_pPopup = std::make_unique<KxSuggestionWnd>(this);

@@ -23,7 +23,8 @@ public:
     virtual bool ShouldSearch(const KxString& /*text*/) { return true; }
 
     bool Search(const KxString& text, const KxWndPtr& owner);
-    void StopCategories(bool bDeleteCategories, bool bClearCache, bool bReset);   // only deleting waits for them
+    // Only deleting waits for them.
+    void StopCategories(bool bDeleteCategories = false, bool bClearCache = false, bool bReset = false);
     const KxString& GetSearchText() const { return m_searchText; }
     int GetExclusiveCategory() const;   // -1: none
     static bool* GetApplyingFlag();     // set while a result is applied

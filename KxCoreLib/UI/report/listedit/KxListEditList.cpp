@@ -74,7 +74,7 @@ CUniversalEditCtrl* KxListEditList::CreateEditor(const KxPointerArray<KxReportCt
 {
     if (items.IsEmpty())
         return nullptr;
-    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl(false, true);
+    CUniversalEditCtrl* pEditor = new CUniversalEditCtrl();
     pEditor->CreateComboBox(this, false);
     pEditor->SetValue(GetItemText(items[0], nColumn), &m_pOwner->m_arrChoices);
     return pEditor;

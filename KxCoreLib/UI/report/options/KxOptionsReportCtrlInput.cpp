@@ -180,7 +180,7 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
     {
         LogFormat(1, L"KxOptionsReportCtrl::ProcessClick",
                   bExists ? L"Directory %s is not rooted." : L"Directory %s does not exist.", path);
-        return KxMessageBox(Translate(L"Invalid directory."), Translate(L"Information"), L"", false, false);
+        return KxMessageBox(Translate(L"Invalid directory."), Translate(L"Information"));
     }
     KxString text = GetOptionText(key);
     if (old.IsEmpty())
@@ -211,7 +211,7 @@ CUniversalEditCtrl* KxOptionsReportCtrl::CreateEditor(const KxPointerArray<KxRep
     CUniversalEditCtrl* pEditor = std::exchange(m_pSuppliedEditor, nullptr);
     if (!pEditor)
     {
-        pEditor = new CUniversalEditCtrl(false, true);
+        pEditor = new CUniversalEditCtrl();
         pEditor->CreateEditCtrl(this, false, nullptr, pOption->m_bMasked, HasRange(*pOption));
     }
     pEditor->SetValue(GetEditValue(nullptr, nColumn), nullptr);
