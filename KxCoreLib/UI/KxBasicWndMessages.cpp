@@ -193,11 +193,8 @@ void KxBasicWnd::PaintNow(const KxRect& rect)
     KillTimer(TIMER_UPDATE);
     const KxDrawTarget target{pDisplay, GetHandle(), DefaultGC(pDisplay, DefaultScreen(pDisplay))};
     const KxHandlerScope scope;   // programs ask for this between two events too
-    const KxWndDeleteProbe probe(this);
     m_bPainting = true;
     pWindow->OnPaint(&target, RectToPixels(rect));
-    if (probe.IsDeleted())
-        return;
     m_bPainting = false;
     m_pendingRect = {};
 }

@@ -53,9 +53,8 @@ void KxDrawWnd::OnPaint(const KxDrawTarget* pTarget, KxRect rect)
     if (GetState() != KxWndState::Created)
         return;
     const KxPoint pointer = GetCursorClientPos(this);
-    const KxWndDeleteProbe probe(this);
     UpdateHoverFromPoint(pointer);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return;
     m_pendingRect = {};
     IKxDisplayService* pDisplayService = KxTools::GetDisplayService();
@@ -205,11 +204,8 @@ bool KxDrawWnd::PrepareDrawBuffer(const KxDrawTarget& target, KxRect rect)
 bool KxDrawWnd::Paint(const KxDrawTarget& target, const KxRect& rect, KxPoint pointer)
 {
     GetDrawBuffer();
-    KxOwnedPtr<CGDIBuffer> buffer = std::move(m_buffer);   // outlives a window that is deleted while it draws
-    const KxWndDeleteProbe probe(this);
+    KxOwnedPtr<CGDIBuffer> buffer = std::move(m_buffer);   // a window that ends while it draws frees its own
     const bool bDone = DrawBuffer(buffer.Get(), target, rect, pointer);
-    if (probe.IsDeleted())
-        return false;
     m_buffer = std::move(buffer);
     if (bDone && m_bReleaseWhenIdle && OwnsBuffer())
         SetTimer(TIMER_RELEASE_BUFFERS, RELEASE_DELAY);
@@ -225,9 +221,8 @@ bool KxDrawWnd::DrawBuffer(CGDIBuffer* pBuffer, const KxDrawTarget& target, KxRe
         rect = client;
     IKxImage* pImage = pBuffer->GetImage();
     pImage->SetClip(rect, 1);
-    const KxWndDeleteProbe probe(this);
     const bool bGoOn = OnDraw(pBuffer, client, pointer);
-    if (!probe.IsWindow())
+    if (!IsWindow())
         return false;
     if (bGoOn && m_pAnimations)
         m_pAnimations->Draw(pBuffer);
