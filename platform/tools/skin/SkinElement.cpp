@@ -24,7 +24,8 @@ KxSize SkinElement::GetSize()
 {
     const double scale = GetScreenScale();
     const int height = int(std::lround(m_part.m_size.cy * scale));
-    return {int(std::lround(m_part.m_size.cx * scale)), m_part.m_bTextHigh ? GetTextHeight() + height : height};
+    return {int(std::lround(m_part.m_size.cx * scale)),
+            m_part.m_nFlags & Part::TEXT_HIGH ? GetTextHeight() + height : height};
 }
 
 KxPoint SkinElement::GetPosition(KxRect rect)

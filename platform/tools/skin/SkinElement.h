@@ -20,7 +20,7 @@ public:
     int GetStateCount() override { return m_part.m_nStates; }
     KxPoint GetPosition(KxRect rect) override;
     bool Exists() override { return true; }
-    bool WantsBackground() override { return !m_part.m_bOpaque; }
+    bool WantsBackground() override { return !(m_part.m_nFlags & Part::OPAQUE); }
 
 private:
     const Part& m_part;
