@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/desktop/DragAndDrop.h"
 
 #include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -33,7 +34,6 @@ public:
 private:
     bool Grab();
     bool ProcessEvent();
-    bool IsButtonDown() const;
     void OnMove(KxPoint screen, Time nTime);
     unsigned long FindTarget(KxPoint screen) const;
     void ChangeTarget(unsigned long nTarget);
@@ -131,20 +131,10 @@ bool CDragSource::ProcessEvent()
         OnMessage(event.xclient);
     else if (event.type == SelectionRequest && event.xselectionrequest.owner == m_nSource)
         OnRequest(event.xselectionrequest);
-    else if (event.type == 0 && !IsButtonDown())   // released before the pointer was ours
+    else if (event.type == 0 &&
+             !IsPointerButtonDown(Button1Mask | Button2Mask | Button3Mask))   // released before the pointer was ours
         m_bReleased = true;
     return true;
-}
-
-bool CDragSource::IsButtonDown() const
-{
-    Window nRoot = 0;
-    Window nChild = 0;
-    int x = 0;
-    int y = 0;
-    unsigned nState = 0;
-    XQueryPointer(m_pDisplay, DefaultRootWindow(m_pDisplay), &nRoot, &nChild, &x, &y, &x, &y, &nState);
-    return (nState & (Button1Mask | Button2Mask | Button3Mask)) != 0;
 }
 
 // The image hangs beside the pointer, so that it never lies between the pointer and a target.

@@ -15,15 +15,18 @@ bool IsKeycodeDown(const char* pKeymap, int nKeycode)
     return nKeycode >= 0 && nKeycode < 256 && (pKeymap[nKeycode / 8] >> (nKeycode % 8) & 1) != 0;
 }
 
-static bool IsPointerButtonDown(Display* pDisplay, unsigned nMask)
+bool IsPointerButtonDown(unsigned nMasks)
 {
+    Display* pDisplay = XConnection::GetDisplay();
+    if (!pDisplay)
+        return false;
     Window nRoot = 0;
     Window nChild = 0;
     int x = 0;
     int y = 0;
     unsigned nState = 0;
     XQueryPointer(pDisplay, DefaultRootWindow(pDisplay), &nRoot, &nChild, &x, &y, &x, &y, &nState);
-    return (nState & nMask) != 0;
+    return (nState & nMasks) != 0;
 }
 
 // The other keysym that answers for the same key, or 0.
@@ -87,7 +90,7 @@ bool IsKeyDown(uint32_t nKey)
     if (!pDisplay)
         return false;
     if (nKey == 1 || nKey == 2)
-        return IsPointerButtonDown(pDisplay, nKey == 1 ? Button1Mask : Button2Mask);
+        return IsPointerButtonDown(nKey == 1 ? Button1Mask : Button2Mask);
     if (!CanBeAsked(nKey))
         return false;
     // A key may be up again by the time that its event is handled.

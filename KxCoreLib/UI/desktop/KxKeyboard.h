@@ -9,6 +9,7 @@
 // Tab, Shift and Control (the left ones), Alt (as XK_Menu), level 3 and the media keys; 1 and 2 are the pointer's left
 // and middle button. A modifier counts on either side of the keyboard. False for all others.
 bool IsKeyDown(uint32_t nKey);
+bool IsPointerButtonDown(unsigned nMasks);   // any of these, as X has them
 // In the 32 bytes that XQueryKeymap fills.
 bool IsKeycodeDown(const char* pKeymap, int nKeycode);
 
