@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/popups/KxPopupWnd.h"
 
 #include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWindowPlacement.h"
 #include "KxCoreLib/UI/KxWndTools.h"
@@ -331,7 +332,7 @@ bool KxPopupWnd::PreTranslateMessage(KxNativeEvent* pEvent)
         OnOK();
         return true;
     }
-    if (nKey == KEY_ESCAPE && !bWanted && !KxWndTools::FindWindowByClass(L"Velmora Menu Class"))
+    if (nKey == KEY_ESCAPE && !bWanted && KxToolkitState::GetInstance().m_nMenuManagers == 0)
     {
         OnCancel();
         return true;

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
@@ -19,10 +20,14 @@ static constexpr int FADE_MS = 250;
 static constexpr int TRACK_DISTANCE = 60;                 // pixels that the pointer may move away
 static constexpr uint32_t POS_SHOW_QUIETLY = 0x2000050;   // SetWindowPos: shown, above, without the focus
 
-KxTooltipWnd::KxTooltipWnd(bool bCheckSetting) : m_bCheckSetting(bCheckSetting) {}
+KxTooltipWnd::KxTooltipWnd(bool bCheckSetting) : m_bCheckSetting(bCheckSetting)
+{
+    KxToolkitState::GetInstance().m_tooltips.push_back(this);
+}
 
 KxTooltipWnd::~KxTooltipWnd()
 {
+    std::erase(KxToolkitState::GetInstance().m_tooltips, this);
     m_pThread.reset();
     DestroyWindow();
 }

@@ -1,8 +1,8 @@
 #include "KxCoreLib/UI/popups/KxTooltipWnd.h"
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
-#include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxMonitor.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxImageApp.h"
@@ -79,13 +79,14 @@ KxSize KxTooltipWnd::GetContentSize(KxSize text, KxSize custom) const
 // Below or above another tooltip that is shown, so that both can be read.
 void KxTooltipWnd::AvoidOtherTooltip(KxRect& rect) const
 {
-    KxWndPtr other;
-    other.AttachHandle(KxWndTools::FindWindowByClass(L"Velmora Tooltip Class"), true);
-    if (!other.IsWindow() || other.Get() == this)
+    const std::vector<KxTooltipWnd*>& tooltips = KxToolkitState::GetInstance().m_tooltips;
+    const auto other =
+        std::find_if(tooltips.begin(), tooltips.end(),
+                     [&](KxTooltipWnd* pOther)
+                     { return pOther != this && pOther->IsShown() && pOther->m_rcWindow.Intersects(rect); });
+    if (other == tooltips.end())
         return;
-    const KxRect taken = other->GetWindowRect();
-    if (taken.left <= 0 || taken.top <= 0 || !taken.Intersects(rect) || taken == m_rcWindow)
-        return;
+    const KxRect taken = (*other)->m_rcWindow;
     KxMonitor monitor;
     monitor.SelectMonitorFromRect(taken);
     const KxRect screen = monitor.GetMonitorRect();

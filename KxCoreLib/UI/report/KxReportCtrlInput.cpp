@@ -2,7 +2,6 @@
 
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
-#include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 
@@ -503,7 +502,6 @@ void KxReportCtrl::OnKillFocus(const KxWndPtr& next)
 {
     KxReportCtrlDraw::OnKillFocus(next);
     Redraw();
-    if (!IsParentOf(next) &&
-        !TextEqualsNoCase(KxWndTools::GetWindowClassName(next.GetHandle()), L"Velmora Tooltip Class"))
+    if (!IsParentOf(next) && !(next.IsValid() && next->IsKindOfInTree("KxTooltipWnd", true)))
         OnFocusLeft();
 }
