@@ -1,6 +1,7 @@
 #include "host/DsdTrack.h"
 
 #include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxNativePath.h"
 
 #include <algorithm>
 #include <cstring>
@@ -8,9 +9,7 @@
 
 static KxFilename MakeName(const std::string& name)
 {
-    KxString text;
-    text.SetUTF8(name.c_str());
-    return KxFilename(text);
+    return KxFilename(KxNativePath::ToText(name.c_str()));
 }
 
 bool DsdTrack::IsDsdFile(const std::string& name)

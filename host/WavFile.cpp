@@ -10,7 +10,8 @@ WavFile::WavFile(const std::string& name) : m_pFile(fopen(name.c_str(), "rbe"))
     if (!m_pFile)
         throw std::runtime_error("Cannot open " + name + ": " + strerror(errno));
     if (!ReadHeader())
-        throw std::runtime_error(name + " is no wave file that kxplay can play.");
+        throw std::runtime_error(name + " is no wave file that kxplay can play.\n"
+                                        "It plays uncompressed wave files and DSD recordings (dsf, dff, iso).");
 }
 
 bool WavFile::ReadHeader()

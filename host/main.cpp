@@ -11,6 +11,7 @@
 #include <alsa/asoundlib.h>
 #include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <getopt.h>
 #include <iostream>
 #include <optional>
@@ -330,6 +331,9 @@ std::unique_ptr<Track> OpenTrack(const Options& options)
 {
     if (options.file.empty())
         return std::make_unique<Melody>();
+    std::error_code error;
+    if (std::filesystem::is_directory(options.file, error))
+        throw std::runtime_error(options.file + " is a folder. kxplay plays one file.");
     if (DsdTrack::IsDsdFile(options.file))
         return std::make_unique<DsdTrack>(options.file, options.nDsdMode);
     return std::make_unique<WavFile>(options.file);

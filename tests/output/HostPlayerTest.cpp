@@ -91,9 +91,9 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 {
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     const std::filesystem::path file = m_folder / "test.wav";
-    const auto play = [&](const std::string& options)
+    const auto play = [&](const std::string& options, const std::filesystem::path& track)
     {
-        const std::string command = (folder / "kxplay ").string() + options + " " + file.string() + " 2>&1";
+        const std::string command = (folder / "kxplay ").string() + options + " " + track.string() + " 2>&1";
         std::string output;
         FILE* pOutput = popen(command.c_str(), "r");
         for (int ch; (ch = fgetc(pOutput)) != EOF;)
@@ -113,15 +113,22 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
                              {"--device only24 --format S16_LE", 1, "does not take S16_LE. With --format auto"},
                              {"", 0, "   only24: 24 bits"}})   // the last one that opened
     {
-        const auto [nResult, output] = play(test.pOptions);
+        const auto [nResult, output] = play(test.pOptions, file);
         EXPECT_EQ(nResult, test.nResult);
         EXPECT_TRUE(output.find(test.pTold) != std::string::npos) << output;
     }
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
-    const auto [nResult, output] = play("");
-    EXPECT_EQ(nResult, 1);
-    EXPECT_TRUE(output.find("is no wave file that kxplay can play") != std::string::npos) << output;
+    const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
+    std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName);
+    for (const auto& [name, nExpected, pTold] :
+         {std::tuple(file, 1, "is no wave file that kxplay can play"), std::tuple(m_folder, 1, "is a folder"),
+          std::tuple(oldName, 0, "352.8 kHz, stereo")})
+    {
+        const auto [nResult, output] = play("--output null", name);
+        EXPECT_EQ(nResult, nExpected);
+        EXPECT_TRUE(output.find(pTold) != std::string::npos) << output;
+    }
 }
 
 TEST_F(AlsaTest, TheReadmesPlayerPlays)

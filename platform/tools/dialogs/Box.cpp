@@ -24,6 +24,7 @@ namespace
 constexpr int MARGIN = 16;   // round the content
 constexpr int SPACING = 8;   // round and between the buttons
 constexpr int CHECK_BOX = 20;
+constexpr int LEAST_WIDTH = 260;   // window managers put the title between their own buttons
 
 std::recursive_mutex s_lock;   // held while a box handles an event, so that none goes meanwhile
 
@@ -78,7 +79,7 @@ KxSize Box::PlaceControls(KxSize content)
     const int spacing = Scale(SPACING);
     const int height = GetTextHeight() + spacing;
     int buttons = spacing;
-    int width = content.cx + 2 * margin;
+    int width = std::max(content.cx + 2 * margin, Scale(LEAST_WIDTH));
     int y = margin + content.cy;
     for (Control& control : m_controls)
     {
