@@ -37,6 +37,13 @@ std::filesystem::path GetFolder()
     return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
+// As UTF-8 in every locale; wstring() would take letters beyond ASCII for an error in the one that a program starts in.
+std::wstring Widen(const std::filesystem::path& path)
+{
+    const std::u32string text = path.u32string();
+    return {text.begin(), text.end()};
+}
+
 }   // namespace
 
 ProcessRecord::ProcessRecord(const std::wstring& folder)
@@ -66,8 +73,7 @@ ProcessRecord::~ProcessRecord()
     shm_unlink(m_strName.c_str());
 }
 
-Installation::Installation()
-    : m_record(GetFolder().wstring() + L"/"), m_hPlugin(OpenLibrary(GetFolder() / "libKxOutput.so"))
+Installation::Installation() : m_record(Widen(GetFolder() / "")), m_hPlugin(OpenLibrary(GetFolder() / "libKxOutput.so"))
 {
     if (!GetFunction<decltype(Attach)>(m_hPlugin, "Attach")(nullptr))
         throw std::runtime_error("The plug-in did not start.");

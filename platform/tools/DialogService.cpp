@@ -3,6 +3,7 @@
 #include "interfaces/KxMessageBoxRequest.h"
 #include "interfaces/KxStringText.h"
 #include "platform/text/Utf8.h"
+#include "platform/tools/Language.h"
 #include "platform/tools/ProcessRecord.h"
 #include "platform/tools/SharedText.h"
 #include "platform/tools/Tools.h"
@@ -22,7 +23,7 @@ namespace
 struct Button
 {
     uint32_t m_nId;
-    std::wstring_view m_text;
+    const wchar_t* m_pText;
 };
 
 constexpr Button BUTTONS[] = {{1, L"OK"},     {2, L"Cancel"}, {3, L"Abort"}, {4, L"Retry"},
@@ -109,14 +110,14 @@ wchar_t* DialogService::GetButtonText(uint32_t nButton)
 {
     for (const Button& button : BUTTONS)
         if (button.m_nId == nButton)
-            return CreateSharedText(button.m_text);
+            return CreateSharedText(Language::Translate(button.m_pText));
     return CreateSharedText(std::wstring_view());
 }
 
 int DialogService::GetButtonId(const KxString& text)
 {
     for (const Button& button : BUTTONS)
-        if (button.m_text == GetKxStringText(text))
+        if (Language::Translate(button.m_pText) == GetKxStringText(text))
             return static_cast<int>(button.m_nId);
     return 0;
 }

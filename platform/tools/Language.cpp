@@ -24,16 +24,20 @@ void Language::Reset()
     bind_textdomain_codeset(CATALOGUE, "UTF-8");
 }
 
+std::wstring Language::Translate(const std::wstring& text)
+{
+    if (text.empty())
+        return text;   // stands for the catalogue's own header
+    const std::string original = ToUTF8(text);
+    const locale_t before = uselocale(GetUserLocale());
+    const char* translation = dgettext(CATALOGUE, original.c_str());
+    uselocale(before);
+    return translation == original.c_str() ? text : ToWide(translation);
+}
+
 void Language::Translate(IKxDllString* pText)
 {
-    const std::string text = ToUTF8(pText->GetText());
-    if (text.empty())
-        return;   // stands for the catalogue's own header
-    const locale_t before = uselocale(GetUserLocale());
-    const char* translation = dgettext(CATALOGUE, text.c_str());
-    uselocale(before);
-    if (translation != text.c_str())
-        pText->SetText(ToWide(translation).c_str(), -1);
+    pText->SetText(Translate(std::wstring(pText->GetText())).c_str(), -1);
 }
 
 void Language::TranslateEx(IKxDllString* pText, intptr_t)

@@ -89,7 +89,11 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
 
 TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 {
-    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const std::filesystem::path folder = m_folder / "Gr\u00F6\u00DFe";   // as listeners name theirs
+    std::filesystem::create_directory(folder);
+    for (const char* pName : {"kxplay", "libKxOutput.so", "libKxTools.so", "libKxReader.so"})
+        std::filesystem::copy_file(std::filesystem::read_symlink("/proc/self/exe").replace_filename(pName),
+                                   folder / pName, std::filesystem::copy_options::overwrite_existing);
     const std::filesystem::path file = m_folder / "test.wav";
     const auto play = [&](const std::string& options, const std::filesystem::path& track)
     {
@@ -120,7 +124,8 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
     const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
-    std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName);
+    std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName,
+                               std::filesystem::copy_options::overwrite_existing);
     for (const auto& [name, nExpected, pTold] :
          {std::tuple(file, 1, "is no wave file that kxplay can play"), std::tuple(m_folder, 1, "is a folder"),
           std::tuple(oldName, 0, "352.8 kHz, stereo")})

@@ -3,6 +3,7 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxMessageBoxRequest.h"
 #include "interfaces/KxNativeEvent.h"
+#include "platform/tools/Language.h"
 #include "platform/tools/Tools.h"
 #include "platform/tools/dialogs/QuietWindow.h"
 #include "platform/tools/skin/Palette.h"
@@ -31,7 +32,7 @@ MessageBox::MessageBox(KxMessageBoxRequest& request)
     for (int i = 0; i < std::clamp(request.m_nButtons, 0, KxMessageBoxRequest::MAX_BUTTONS); i++)
         m_controls.push_back({request.m_apButtonTexts[i]});
     if (request.m_nButtons <= 0)
-        m_controls.push_back({L"OK"});
+        m_controls.push_back({Language::Translate(L"OK")});
     m_answer = m_controls.back().m_text;   // closing a box declines, and the last button is the one that declines
 }
 

@@ -1,5 +1,6 @@
 #include "platform/tools/dialogs/WaitBox.h"
 
+#include "platform/tools/Language.h"
 #include "platform/tools/skin/Palette.h"
 #include "platform/tools/skin/Screen.h"
 
@@ -17,7 +18,7 @@ WaitBox::WaitBox(const wchar_t* pText, int nDelayMs, IKxWaitMessageCallback* pCa
     : m_pCallback(pCallback), m_text(pText ? pText : L"")
 {
     if (m_pCallback)
-        m_controls.push_back({L"Cancel"});
+        m_controls.push_back({Language::Translate(L"Cancel")});
     m_thread = std::jthread([this, nDelayMs](std::stop_token stop) { Run(stop, nDelayMs); });
 }
 

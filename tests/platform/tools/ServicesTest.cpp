@@ -1,3 +1,4 @@
+#include "interfaces/IKxDialogService.h"
 #include "interfaces/IKxDirectoryService.h"
 #include "interfaces/IKxDllString.h"
 #include "interfaces/IKxFileTypeService.h"
@@ -201,6 +202,7 @@ TEST_F(ToolsServicesTest, TranslatesThroughCatalogues)
     EXPECT_EQ(known.m_strText, L"\u00dcberspringen");
     EXPECT_EQ(unknown.m_strText, L"Open");
     EXPECT_EQ(empty.m_strText, L"");
+    EXPECT_EQ(Take(m_pTools->GetDialogService(true)->GetButtonText(2)), L"\u00dcberspringen");
     EXPECT_EQ(Take(translation->GetLanguageName()), L"English");
 }
 
