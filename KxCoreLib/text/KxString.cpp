@@ -95,8 +95,7 @@ wchar_t* KxString::GetBuffer(int nMinChars, bool bExact, bool bKeepText)
     const wchar_t* pKept = bKeepText ? m_pText : nullptr;
     if (nMinChars == -1)
         nMinChars = pData->m_nLength;
-    if (nMinChars < 0)
-        throw std::bad_alloc();   // a sum beyond the longest text
+    CheckLength(uint32_t(nMinChars));   // a negative one is a sum beyond the longest text
 
     if (nCount > 1)
         ReplaceBlock(pManager->CreateString(pKept, pData->m_nLength, nMinChars, true, true, true));

@@ -216,7 +216,9 @@ TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
 
 TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
 {
-    m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
+    m_list->m_bEditingEnabled = true;
+    m_list->SetCurSel(1, true);
+    m_window.OnKeyDown(KEY_F2, 1, 0);
     TypeAndPress(L"dropped", KEY_ESCAPE);
     EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"Song 1");
     EXPECT_FALSE(m_list->HasActiveEditor(true));

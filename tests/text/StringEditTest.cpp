@@ -80,6 +80,13 @@ TEST(StringEdit, SurvivesSourcesInItsOwnText)
     });
 }
 
+TEST(StringEdit, StaysWholeWhenATextIsTooLong)
+{
+    KxString text(L"kept");
+    EXPECT_THROW(text.GetBuffer(INT_MAX), std::bad_alloc);
+    EXPECT_EQ(text, L"kept");
+}
+
 TEST(StringEdit, ReplacesAndTrims)
 {
     ExpectEdits({

@@ -77,11 +77,15 @@ int64_t KxInPlaceEditReportCtrl::OnTimer(uint32_t nId)
     if (nId != TIMER_EDIT)
         return KxInPlaceFindReportCtrl::OnTimer(nId);
     KillTimer(TIMER_EDIT);
-    KxReportCtrlItem* pItem = GetPressItem();
-    const bool bCanEdit = m_bEditingEnabled && m_bEditOnSecondClick && ValidateItem(pItem) && IsOnlySelectedItem(pItem);
-    if (bCanEdit && pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN))
-        BeginEditItem(pItem, -1, false);
+    BeginUserEdit(GetPressItem());
     return 0;
+}
+
+bool KxInPlaceEditReportCtrl::BeginUserEdit(KxReportCtrlItem* pItem)
+{
+    const bool bCanEdit = m_bEditingEnabled && m_bEditOnSecondClick && ValidateItem(pItem) && IsOnlySelectedItem(pItem);
+    return bCanEdit && pItem->GetChildCount() == 0 && !pItem->HasFlag(KXRI_HASCHILDREN) &&
+           BeginEditItem(pItem, -1, false);
 }
 
 void KxInPlaceEditReportCtrl::OnLDoubleClick(const KxPoint& point)
@@ -284,7 +288,11 @@ void KxInPlaceEditReportCtrl::SetDataFlags(uint32_t nFlags)
 
 bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    return !HasActiveEditor(false) && KxInPlaceFindReportCtrl::ProcessKey(nKey, bFromChar);
+    if (HasActiveEditor(false))
+        return false;
+    if (nKey == KEY_F2 && !bFromChar)
+        return BeginUserEdit(GetNextSelectedItem(nullptr, false));
+    return KxInPlaceFindReportCtrl::ProcessKey(nKey, bFromChar);
 }
 
 bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int nCode, int nParameter)

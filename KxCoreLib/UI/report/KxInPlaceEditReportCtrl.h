@@ -20,7 +20,7 @@ public:
     void OnLDoubleClick(const KxPoint& point) override;
     void OnUninitialize() override;
     void SetDataFlags(uint32_t nFlags) override;
-    bool ProcessKey(uint32_t nKey, bool bFromChar) override;
+    bool ProcessKey(uint32_t nKey, bool bFromChar) override;   // F2 edits the selected row
     void OnFocusLeft() override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
     bool OnContextMenuRequest() override;
@@ -58,7 +58,7 @@ public:
     void RememberClick(KxPoint point, bool bClientCoordinates);
 
     bool m_bEditingEnabled = false;
-    bool m_bEditOnSecondClick = true;   // a slow one
+    bool m_bEditOnSecondClick = true;   // a slow one; and on F2
     bool m_bKeyNavigation = true;       // keys move the editor from cell to cell
     bool m_bClickTogglesCheck = false;
 
@@ -74,6 +74,7 @@ private:
     };
 
     bool IsSlowSecondClick(const KxPoint& point);
+    bool BeginUserEdit(KxReportCtrlItem* pItem);
     void MoveEditToRow(int nRow);
     void MoveEditToCell(int nStep);
     void RemoveEditor();

@@ -257,6 +257,7 @@ void KxReportCtrl::OnMouseLeave()
 
 int64_t KxReportCtrl::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
+    HideTooltip();   // it may cover the row that the key leads to
     if (!HasActiveEditor(true) && ProcessKey(nKey, false))
         return 0;
     return KxReportCtrlDraw::OnKeyDown(nKey, nRepeat, nFlags);

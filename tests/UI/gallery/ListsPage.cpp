@@ -15,6 +15,7 @@ public:
     {
         text.Format(nColumn == 0 ? L"Row %d" : L"Value %d", nColumn == 0 ? nRow + 1 : nRow * 7 % 1000);
     }
+    void OnColumnClick(int /*nColumn*/) override {}   // nobody sorts them
 };
 
 // Its cells can be edited, and have tooltips. Rows are picked with a lasso that starts beside a text, and selected ones
