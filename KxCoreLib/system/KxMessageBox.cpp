@@ -1,5 +1,6 @@
 #include "KxCoreLib/system/KxMessageBox.h"
 
+#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDialogService.h"
 #include "interfaces/KxMessageBoxRequest.h"
@@ -40,6 +41,13 @@ static void SetButtonText(wchar_t*& pText, IKxDialogService* pDialogs, uint32_t 
     SetText(pText, TakeDllText(pDialogs->GetButtonText(nButton)));   // no text of a request may be null
 }
 
+// Until it is answered, with the handlers of other windows going on.
+static void Show(IKxDialogService* pDialogs, KxMessageBoxRequest& request)
+{
+    const KxHandlerScope scope;
+    pDialogs->ShowMessageBox(&request, true);
+}
+
 void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& checkText, bool bChecked,
                   bool bFirstFlag)
 {
@@ -56,7 +64,7 @@ void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString&
         SetText(request.m_pCheckText, checkText);
         request.m_bChecked = bChecked;
     }
-    pDialogs->ShowMessageBox(&request, true);
+    Show(pDialogs, request);
 }
 
 int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyle, uint32_t nFirstId,
@@ -82,7 +90,7 @@ int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyl
         request.m_nExtraButton = nExtraValue;
         SetButtonText(request.m_pExtraButtonText, pDialogs, nExtraButtonId);
     }
-    pDialogs->ShowMessageBox(&request, true);
+    Show(pDialogs, request);
     return pDialogs->GetButtonId(request.m_pPressedButton);
 }
 
@@ -101,7 +109,7 @@ int KxInputBox(KxString& result, const KxString& text, const KxString& caption, 
     request.m_bFirstInputFlag = bFirstInputFlag;
     request.m_bInputRequest = true;
     request.m_bSecondInputFlag = bSecondInputFlag;
-    pDialogs->ShowMessageBox(&request, true);
+    Show(pDialogs, request);
 
     if (TakeDllText(pDialogs->GetButtonText(nOkId)) != request.m_pPressedButton)
         return 2;
@@ -122,6 +130,6 @@ bool KxChoiceBox(const KxString& text, const KxString& caption, const KxString& 
         SetText(request.m_apButtonTexts[request.m_nButtons++], choice);
     SetText(request.m_pFirstChoice, firstChoice);
     SetText(request.m_pSecondChoice, secondChoice);
-    pDialogs->ShowMessageBox(&request, true);
+    Show(pDialogs, request);
     return firstChoice == request.m_pPressedButton;
 }

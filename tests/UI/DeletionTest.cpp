@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/system/KxMessageBox.h"
 #include "tests/UI/Desktop.h"
 
 #include <gtest/gtest.h>
@@ -118,6 +119,22 @@ protected:
         return bGone;
     }
 };
+
+// Goes on with itself after it deleted itself, as any handler may, and answers the message box.
+class Leaving : public KxControlsWnd
+{
+public:
+    int64_t OnTimer(uint32_t /*nId*/) override
+    {
+        delete KxWndPtr(this).Get();
+        m_answer = "timeout 10 xdotool search --sync --onlyvisible --name Question windowactivate --sync key Return";
+        TestScreen::Run(m_answer);
+        return 0;
+    }
+
+private:
+    std::string m_answer;
+};
 }   // namespace
 
 INSTANTIATE_TEST_SUITE_P(, Deletion, testing::Values(WINDOW, CONTROL, WINDOW_BY_CONTROL));
@@ -146,4 +163,14 @@ TEST_P(Deletion, MayHappenInAnyHandler)
     };
     for (const auto& testCase : CASES)
         EXPECT_TRUE(Try(GetParam(), testCase.pMoment, testCase.pAction)) << testCase.pMoment;
+}
+
+TEST_F(Desktop, MayHappenWhileAMessageBoxAsks)
+{
+    const KxWndPtr window(new Leaving);
+    static_cast<Leaving*>(window.Get())
+        ->CreateEx(0, L"DeletionTest", L"Leaving", STYLE_POPUP, {300, 300, 500, 400}, {});
+    window->SetTimer(1, 1);
+    KxMessageBox(L"Are you there?", L"Question");
+    EXPECT_FALSE(window.IsValid());
 }
