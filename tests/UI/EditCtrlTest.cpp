@@ -510,11 +510,6 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
 
-static bool WaitForDropDown()
-{
-    return WaitFor([] { return !TestScreen::Run("xdotool search --onlyvisible --classname '^Velmora Menu'").empty(); });
-}
-
 TEST(DropDownList, LeavesATypedTextAsItIsAndLetsTabMoveOn)
 {
     const TemporaryHome home;
@@ -524,7 +519,7 @@ TEST(DropDownList, LeavesATypedTextAsItIsAndLetsTabMoveOn)
     TestScreen::Run("xdotool key ctrl+a type 'a;b;;c;'");
     EXPECT_TRUE(gallery.WaitForLine("editor Combo 3 0 0 a;b;c")) << gallery.GetOutput();
     TestScreen::Run("xdotool key shift+Down");
-    EXPECT_TRUE(WaitForDropDown());
+    EXPECT_TRUE(TestScreen::WaitForMenu());
     TestScreen::Run("xdotool key Escape");
     EXPECT_TRUE(WaitFor(
         []
@@ -533,7 +528,7 @@ TEST(DropDownList, LeavesATypedTextAsItIsAndLetsTabMoveOn)
             return TestScreen::Run("xclip -selection clipboard -o") == "a;b;;c;";
         }));
     gallery.Click("DropDownList");
-    EXPECT_TRUE(WaitForDropDown());
+    EXPECT_TRUE(TestScreen::WaitForMenu());
     TestScreen::Run("xdotool key Tab");
     EXPECT_TRUE(gallery.WaitForLine("editor DropDownList 0 65289 ")) << gallery.GetOutput();
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();

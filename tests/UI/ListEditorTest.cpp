@@ -19,7 +19,7 @@ protected:
     void Start(const char* pPage) { m_gallery = std::make_unique<GalleryProgram>(pPage); }
     void End() { EXPECT_EQ(m_gallery->End(), 0) << m_gallery->GetOutput(); }
 
-    // Until a menu or a dialog of that name has the keyboard.
+    // Until a dialog of that name has the keyboard.
     static bool WaitForName(const std::string& name)
     {
         return WaitFor([&] { return TestScreen::Run("xdotool getactivewindow getwindowname 2>/dev/null") == name; });
@@ -27,16 +27,8 @@ protected:
     // The last entry is chosen by 1.
     void ChooseFromEnd(int nEntry)
     {
-        const auto getActive = [] { return TestScreen::Run("xdotool getactivewindow 2>/dev/null"); };
-        // The frame of the menu before may still be there.
-        ASSERT_TRUE(WaitFor([&] { return getActive() == m_gallery->GetWindow(); }));
         m_gallery->Point("Editor", "mousemove_relative -- 0 -118 click 3");
-        ASSERT_TRUE(WaitFor(
-            [&]
-            {
-                const std::string active = getActive();
-                return !active.empty() && active != m_gallery->GetWindow();
-            }));
+        ASSERT_TRUE(TestScreen::WaitForMenu());
         std::string keys;
         for (; nEntry > 0; nEntry--)
             keys += " Up";

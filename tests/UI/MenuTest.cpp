@@ -12,16 +12,11 @@ using namespace std::chrono_literals;
 class Menus : public testing::Test
 {
 protected:
-    // Until the menu has the keyboard, as the window manager sees it.
-    void Open(GalleryProgram& gallery, const char* pButton)
+    static void Open(GalleryProgram& gallery, const char* pButton)
     {
         gallery.Click(pButton);
-        const auto hasKeyboard = [&gallery]
-        {
-            const std::string active = TestScreen::Run("xdotool getactivewindow 2>/dev/null");
-            return !active.empty() && active != gallery.GetWindow();
-        };
-        ASSERT_TRUE(WaitFor(hasKeyboard)) << gallery.GetOutput();
+        ASSERT_TRUE(TestScreen::WaitForMenu()) << gallery.GetOutput();
+        EXPECT_EQ(TestScreen::Run("xdotool getactivewindow"), gallery.GetWindow()) << "the title bar looks left";
     }
 
     // One line more with the text than there were.
@@ -45,6 +40,7 @@ TEST_F(Menus, TellWhatWasChosenAndGiveTheFocusBack)
         {"Levels", "key Down Down Right Down Return", "chosen 22 \"Second\\\" 20 22"},
         {"Levels", "key l mousemove_relative 300 20 click 1",
          "chosen -1"},                                        // the letter only goes there, a press elsewhere ends it
+        {"Levels", "mousemove 1 1 click 1", "chosen -1"},     // on the desktop
         {"Levels", "key Up Up Return", "chosen 3 \"\" 30"},   // a command that opens a submenu too
         {"Levels", "key Escape", "chosen -1"},
         {"Many", "key End Up Return", "chosen 199 \"\" 199"},
@@ -77,21 +73,16 @@ TEST_F(Menus, CloseInEveryOrder)
     {
         const int nResults = gallery.CountLines("chosen", 0ms);
         Open(gallery, "Embedded");
-        const std::string outer = TestScreen::Run("xdotool getactivewindow");
+        const std::string outer = TestScreen::GetMenus();
         // The field lies below the first item.
         TestScreen::Run("xdotool mousemove --window " + outer + " 60 45 click 3");
-        const auto hasOpened = [&outer]
-        {
-            const std::string active = TestScreen::Run("xdotool getactivewindow 2>/dev/null");
-            return !active.empty() && active != outer;
-        };
-        ASSERT_TRUE(WaitFor(hasOpened)) << gallery.GetOutput();
+        ASSERT_TRUE(WaitFor([&] { return TestScreen::GetMenus() != outer; })) << gallery.GetOutput();
         TestScreen::Run("xdotool " + std::string(pInput));
         const auto isClosed = [&]
         {
             if (gallery.CountLines("chosen", 50ms) > nResults)
                 return true;
-            if (TestScreen::Run("xdotool getactivewindow 2>/dev/null") == outer)
+            if (TestScreen::GetMenus() == outer)
                 TestScreen::Run("xdotool mousemove --window " + gallery.GetWindow() + " 350 20 click 1");
             return false;
         };

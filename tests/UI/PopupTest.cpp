@@ -76,6 +76,7 @@ TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
             });
         const int nResult = popup.DoModal({}, {200, 100});
         crash.join();
+        screen.NameNobody();
         const bool bAgain = popup.DoModal({}, {200, 100}) == KxPopupWnd::RESULT_NONE;
         _exit(nResult == KxPopupWnd::RESULT_NONE && bAgain ? 0 : 1);
     };

@@ -69,6 +69,9 @@ public:
 
     // Takes the display away from everybody, as a crash of the server does.
     void Kill() { End(m_nServer); }
+    // DISPLAY names nobody's from now on. Without it, that of a killed server may soon be another test's.
+    void NameNobody() const { setenv("DISPLAY", GetMissingName().c_str(), 1); }
+    std::string GetMissingName() const { return ":9" + m_name.substr(1) + "00"; }
 
     // What a command prints on this screen, without the last line end: "xdotool key Return", "xprop -id 5".
     static std::string Run(const std::string& command)
@@ -84,6 +87,16 @@ public:
         while (output.ends_with('\n'))
             output.pop_back();
         return output;
+    }
+
+    // The open menus and lists that dropped down, a line each. Whatever is typed goes there.
+    static std::string GetMenus()
+    {
+        return Run("xdotool search --onlyvisible --classname '^Velmora Menu' 2>/dev/null");
+    }
+    static bool WaitForMenu()
+    {
+        return WaitFor([] { return !GetMenus().empty(); });
     }
 
 private:

@@ -5,12 +5,6 @@
 
 using namespace std::chrono_literals;
 
-// What drops down is there to be used.
-static bool WaitForDropDown()
-{
-    return WaitFor([] { return !TestScreen::Run("xdotool search --onlyvisible --classname '^Velmora Menu'").empty(); });
-}
-
 // The page prints what an editor tells: its code, a key, how it ended (1 cancelled, 2 accepted) and the value.
 TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
 {
@@ -40,12 +34,12 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
     for (const auto& testCase : CASES)
     {
         gallery.Click(testCase.pEditor);
-        EXPECT_TRUE(!testCase.bDropsDown || WaitForDropDown());
+        EXPECT_TRUE(!testCase.bDropsDown || TestScreen::WaitForMenu());
         TestScreen::Run(std::string("xdotool ") + testCase.pActions);
         EXPECT_TRUE(gallery.WaitForLine(std::string("editor ") + testCase.pLine)) << gallery.GetOutput();
     }
     TestScreen::Run("xdotool key shift+Tab type --delay 1 fo");   // the second letter comes before the list is there
-    EXPECT_TRUE(WaitForDropDown());
+    EXPECT_TRUE(TestScreen::WaitForMenu());
     TestScreen::Run("xdotool key Return");
     EXPECT_TRUE(gallery.WaitForLine("editor ChoiceList 1 0 2 Four")) << gallery.GetOutput();
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
@@ -93,13 +87,13 @@ TEST(UniversalEdit, ChangesACellByPointerAndByKeys)
         const int nOpened = gallery.CountLines("opened 1", 0ms);
         gallery.Click(testCase.pEditor);
         if (testCase.bDropsDown)
-            EXPECT_TRUE(WaitForDropDown());
+            EXPECT_TRUE(TestScreen::WaitForMenu());
         else
             EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("opened 1", 10ms) > nOpened; }));
         if (testCase.pToDropDown)
         {
             TestScreen::Run(std::string("xdotool ") + testCase.pToDropDown);
-            EXPECT_TRUE(WaitForDropDown());
+            EXPECT_TRUE(TestScreen::WaitForMenu());
         }
         TestScreen::Run(std::string("xdotool ") + testCase.pActions);
         EXPECT_TRUE(gallery.WaitForLine(std::string("cell ") + testCase.pEditor + ' ' + testCase.pValue + '.'))

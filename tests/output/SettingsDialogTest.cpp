@@ -59,15 +59,13 @@ TEST_F(SettingsDialogTest, TakesTheFormatFromItsListUnlessThatIsLeftWithEscape)
     {
         FILE* pProgram = popen((GetPlayer() + " --settings 2>&1").c_str(), "re");
         const std::string dialog = WaitForDialog();
-        const auto hasOpened = [&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; };
         const auto click = [&]   // lists open no sooner than half a second after they closed, or were made
         {
             TestScreen::Run("xdotool mousemove --window " + dialog + " 300 50 click 1");
-            return WaitFor(hasOpened, std::chrono::seconds(2));
+            return WaitFor([] { return !TestScreen::GetMenus().empty(); }, std::chrono::seconds(2));
         };
         ASSERT_TRUE(WaitFor(click, std::chrono::seconds(20)));
         TestScreen::Run("xdotool key " + std::string(test.m_pKeys));
-        ASSERT_TRUE(WaitFor([&] { return GetActiveWindow() == dialog; }));
         TestScreen::Run("xdotool key Return");
         std::string output;
         for (int c = 0; (c = getc(pProgram)) != EOF;)

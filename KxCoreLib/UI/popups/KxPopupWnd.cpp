@@ -345,7 +345,8 @@ int64_t KxPopupWnd::OnTimer(uint32_t nId)
     if (nId != TIMER_TO_FRONT)
         return KxControlsWnd::OnTimer(nId);
     KillTimer(TIMER_TO_FRONT);
-    BringToFront(false, TO_FRONT);
+    if (!KxWndTools::IsChildWindow(::GetFocusWindow(), this, false))   // a list may have dropped down already
+        BringToFront(false, TO_FRONT);
     return 0;
 }
 

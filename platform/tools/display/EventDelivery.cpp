@@ -194,7 +194,8 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
         break;
     case ButtonPress:
     case ButtonRelease:
-        OnButton(*event.m_pEvent, target);
+        if (!m_focus.OnButton(*event.m_pEvent))
+            OnButton(*event.m_pEvent, target);
         break;
     case MotionNotify:
         OnMotion(*event.m_pEvent, target);
@@ -257,8 +258,7 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
     const uint32_t translated = TranslateKeysym(uint32_t(keysym), KxTranslatedKey::NONE).m_nKey;
 
     // X names an embedded window when the pointer is over it; its parents know where the keyboard is.
-    KxWnd* outermost = m_registry.Find(m_focus.GetNativeWindow(pWindow), true);
-    pWindow = (outermost ? outermost : pWindow)->GetEventTarget();
+    pWindow = m_focus.FindKeyWindow(pWindow)->GetEventTarget();
     const KxWndDeleteProbe probe(pWindow);
     if (key.keycode != 0 && (OfferToEmbedded(event) || !probe.IsWindow() || pWindow->PreTranslateMessage(&event)))
         return;
@@ -423,7 +423,7 @@ void EventDelivery::OnClientMessage(XEvent& event, KxWnd* pWindow)
     if (message.message_type == m_connection.GetAtom("WM_PROTOCOLS") &&
         Atom(message.data.l[0]) == m_connection.GetAtom("WM_DELETE_WINDOW"))
     {
-        pWindow->OnClose();
+        m_focus.FindKeyWindow(pWindow)->GetEventTarget()->OnClose();
         return;
     }
     if (message.message_type == m_connection.GetAtom("Velmora User Message"))

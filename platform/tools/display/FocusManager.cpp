@@ -30,6 +30,13 @@ bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
     return false;
 }
 
+// The menu that a window or control lies in.
+KxWndPtr FindMenu(const KxWndPtr& window)
+{
+    const KxWndPtr top = window.IsWindow() ? window->GetTopLevelWindow() : KxWndPtr();
+    return top.IsValid() && top->IsKindOf("KxMenuWnd") ? top : KxWndPtr();
+}
+
 // Whether the keys reach no window that a user could see. Window managers keep one off the screen for such times.
 bool IsNobody(_XDisplay* display, unsigned long nWindow)
 {
@@ -49,7 +56,7 @@ bool IsVisible(_XDisplay* display, unsigned long nWindow)
 }   // namespace
 
 FocusManager::FocusManager(Connection& connection, WindowRegistry& registry, TextInput& textInput)
-    : m_connection(connection), m_registry(registry), m_textInput(textInput)
+    : m_connection(connection), m_registry(registry), m_textInput(textInput), m_pointer(connection)
 {
 }
 
@@ -88,17 +95,27 @@ unsigned long FocusManager::GetNativeWindow(KxWndPtr window)
             return nFound ? nFound : nWindow;   // somebody else's
         if (nWindow)
             nFound = nWindow;
-        if (window->IsTopLevel())
+        if (window->IsTopLevel() && !window->IsKindOf("KxMenuWnd"))
             break;
     }
     return nFound;
+}
+
+KxWnd* FocusManager::FindKeyWindow(KxWnd* pWindow)
+{
+    const unsigned long nWindow = GetNativeWindow(pWindow);
+    const KxWndPtr menu = FindMenu(Find());
+    if (menu.IsValid() && GetNativeWindow(menu) == nWindow)
+        return menu.Get();
+    KxWnd* pOutermost = m_registry.Find(nWindow, true);
+    return pOutermost ? pOutermost : pWindow;
 }
 
 void FocusManager::SetFocus(const KxWndPtr& window)
 {
     const unsigned long nWindow = GetNativeWindow(window);
     m_nFocusWindow = nWindow;
-    if (nWindow)
+    if (nWindow && !FindMenu(window).IsValid())
         m_last[nWindow] = window;
     Change(window);
     if (nWindow && m_nFocusWindow == nWindow)
@@ -111,6 +128,7 @@ void FocusManager::Change(KxWndPtr window)
     if (previous == window)
         return;
     m_focus = window;
+    m_pointer.SetMenu(FindMenu(window).GetHandle());
     if (previous.IsWindow())
         previous->GetEventTarget()->OnKillFocus(window);
     // The handler may have moved the focus on, or deleted the window.
@@ -220,8 +238,22 @@ void FocusManager::OnFocusMoved()
         return;
     }
     m_textInput.SetFocus(current);
-    const auto last = m_last.find(current);
-    Change(last != m_last.end() && last->second.IsWindow() ? last->second : KxWndPtr(window));
+    Change(GetLast(current));
+}
+
+KxWndPtr FocusManager::GetLast(unsigned long nWindow)
+{
+    const auto last = m_last.find(nWindow);
+    return last != m_last.end() && last->second.IsWindow() ? last->second : KxWndPtr(m_registry.Find(nWindow, true));
+}
+
+// Whoever presses something beside our windows has done with the menu.
+bool FocusManager::OnButton(const XEvent& event)
+{
+    if (!m_pointer.OnButton(event))
+        return false;
+    Change(GetLast(m_nFocusWindow));
+    return true;
 }
 
 void FocusManager::Forget(unsigned long nWindow)
@@ -233,10 +265,12 @@ void FocusManager::Forget(unsigned long nWindow)
         m_nFocusWindow = 0;
     if (m_nAskedForTime == nWindow)
         m_nAskedForTime = 0;
+    m_pointer.Forget(nWindow);
 }
 
 void FocusManager::Reset()
 {
+    m_pointer.Reset();
     m_focus.Release();
     m_last.clear();
     m_nFocusWindow = 0;

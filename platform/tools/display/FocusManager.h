@@ -2,6 +2,7 @@
 
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/KxWndPtr.h"
+#include "platform/tools/display/PointerGrab.h"
 
 #include <chrono>
 #include <map>
@@ -24,12 +25,15 @@ public:
 
     // The X window that gets the keys for a window or control. Those embedded in another of ours leave them to the
     // outermost, which knows where the keyboard is: the window manager gives the focus to that one again and again.
+    // Menus leave them to the window below, which so keeps an active title bar.
     unsigned long GetNativeWindow(KxWndPtr window);
+    KxWnd* FindKeyWindow(KxWnd* pWindow);   // who is meant by keys, and by requests to close, that an X window gets
     void SetTime(unsigned long nTime) { m_nTime = nTime; }   // of the newest event
     void OnMapped(unsigned long nWindow);
     void OnVisible(unsigned long nWindow);
     void OnFocusMoved();   // in the X server
     void OnPropertyChanged(unsigned long nWindow, unsigned long nProperty);
+    bool OnButton(const _XEvent& event);   // true: nobody else needs to know
     void Forget(unsigned long nWindow);
     void Reset();
 
@@ -40,10 +44,12 @@ private:
     void TakeXFocus(unsigned long nWindow);
     bool TryAgain(unsigned long nCurrent);
     KxWnd* Find();
+    KxWndPtr GetLast(unsigned long nWindow);
 
     Connection& m_connection;
     WindowRegistry& m_registry;
     TextInput& m_textInput;
+    PointerGrab m_pointer;
     KxWndPtr m_focus;
     unsigned long m_nFocusWindow = 0;   // the X window that m_focus is in
     unsigned long m_nTime = 0;

@@ -497,6 +497,7 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
     EXPECT_TRUE(ProcessEvent());
 
     m_screen.Kill();
+    m_screen.NameNobody();
     EXPECT_TRUE(WaitFor([&] { return !ProcessEvent(); }));
     EXPECT_EQ(XGetWindowAttributes(m_pDisplay, window.m_nWindow, &attributes), 0);
     m_pService->GetFocusManager(true)->SetFocus(&window);
@@ -517,7 +518,7 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
 TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
 {
     Detach();
-    const std::string name = ":9" + m_screen.GetName().substr(1) + "00";   // which is nobody's
+    const std::string name = m_screen.GetMissingName();
     const std::string path = "/tmp/.X11-unix/X" + name.substr(1);
     for (const int bytes : {4, 9600, 9700})   // the server introduces itself with some 9 KB
     {

@@ -40,9 +40,9 @@ bool KxMenuWnd::IsKindOf(const char* pClassName)
 
 bool KxMenuWnd::Create()
 {
-    // The window manager manages it, and gives it the focus.
+    // The window manager leaves it alone: it would take the focus from the owner, and give it back when it finds time.
     if (!CreateEx(EX_STYLE_TOOL | EX_STYLE_TOPMOST, L"Velmora Menu Class", {}, STYLE_POPUP | STYLE_CLIP_CHILDREN, {},
-                  GetManager().m_wndOwner))
+                  GetManager().m_wndOwner, true))
         return false;
     KxTools::AddWindow(GetHandle());
     return true;
