@@ -27,17 +27,24 @@ namespace
 
 constexpr const char* USAGE = R"(kxplay [options] [FILE]
 
-Plays a wave file, a DSD file (dsf, dff) or a track of a disc image (disc.iso;2), or a short melody without one.
+Plays a wave file, a DSD file (dsf, dff) or a track of a disc image
+('disc.iso;2'), or a short melody without one.
 
-  --settings        open the dialog with the output's settings; with a FILE, while it plays
-  --devices         list the devices of the ALSA output; a star marks the chosen one
-  --device NAME     choose one of them, or any other ALSA name such as plughw:1,0
-  --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE, FLOAT_LE or FLOAT64_LE
-  --dsd MODE        how the device gets DSD: pcm, dop (for a converter that knows it) or native (pcm)
+  --settings        open the dialog with the output's settings; with a FILE,
+                    while it plays
+  --devices         list the devices of the ALSA output; a star marks the
+                    chosen one
+  --device NAME     choose one of them, or any other ALSA name such as
+                    plughw:1,0
+  --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE,
+                    FLOAT_LE or FLOAT64_LE
+  --dsd MODE        how the device gets DSD: pcm, dop (for a converter that
+                    knows it) or native (pcm)
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
-Device and format are kept in the zone's settings once they have opened. With VELMORA_LOG=64 in the environment the output tells what it does.
+Device and format are kept in the zone's settings once they have opened. With
+VELMORA_LOG=64 in the environment the output tells what it does.
 )";
 
 constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
@@ -141,7 +148,7 @@ Options ParseOptions(int argc, char** argv)
             std::cout << USAGE;
             exit(0);
         default:
-            throw UsageError("");
+            throw UsageError("");   // getopt_long has told it
         }
     if (optind < argc)
         options.file = argv[optind++];
@@ -419,7 +426,9 @@ int main(int argc, char** argv)
     }
     catch (const UsageError& error)
     {
-        std::cerr << error.what() << "\n" << USAGE;
+        if (*error.what() != '\0')
+            std::cerr << error.what() << "\n";
+        std::cerr << program_invocation_name << " --help tells the options.\n";
         return 2;
     }
     catch (const std::exception& error)
