@@ -4,12 +4,14 @@
 #include "KxCoreLib/UI/popups/menu/KxMenuWnd.h"
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
 #include "tests/UI/Screen.h"
 
 #include <FL/Fl.H>
 #include <FL/Fl_Menu_Item.H>
 #include <FL/Fl_Window.H>
 #include <FL/fl_draw.H>
+#include <FL/x.H>
 #include <benchmark/benchmark.h>
 #include <vector>
 
@@ -19,6 +21,13 @@ static constexpr int ITEMS = 200;
 static void UseScreen()
 {
     [[maybe_unused]] static const TestScreen* const pScreen = new TestScreen;   // libraries still say goodbye to it
+}
+
+static bool IsOnScreen(KxMenuWnd& menu)
+{
+    XWindowAttributes attributes;
+    return XGetWindowAttributes(KxTools::GetDisplayService()->GetDisplay(0), menu.GetHandle(), &attributes) != 0 &&
+           attributes.map_state == IsViewable;
 }
 
 static void OurMenu(benchmark::State& state)
@@ -34,8 +43,9 @@ static void OurMenu(benchmark::State& state)
             pMenu->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n), 0, 0, nullptr);
         pMenu->Show({100, 100}, {100, 100});
         const bool bNever = false;
-        while (!pMenu->m_pWnd->GetDrawBuffer()->IsValid())
+        while (!IsOnScreen(*pMenu->m_pWnd) || !pMenu->m_pWnd->GetDrawBuffer()->IsValid())
             KxWndTools::RunModalLoop(&bNever, {}, 0);
+        XSync(KxTools::GetDisplayService()->GetDisplay(0), 0);
     }
 }
 BENCHMARK(OurMenu)->Unit(benchmark::kMillisecond)->UseRealTime();
@@ -44,6 +54,7 @@ BENCHMARK(OurMenu)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void Close(void*)
 {
     Fl::remove_idle(Close);
+    XSync(fl_display, 0);
     Fl::e_keysym = FL_Escape;
     Fl::handle(FL_KEYBOARD, Fl::grab());
 }
