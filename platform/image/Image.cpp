@@ -168,17 +168,20 @@ void Image::DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor, int nAlpha
     if (x1 == x2)
         return BlendRect(y1 < y2 ? KxRect{x1, y1, x1 + 1, y2} : KxRect{x1, y2 + 1, x1 + 1, y1 + 1}, pixel);
 
-    // One pixel for each step of the longer side, only as far as the clip reaches.
+    // One pixel for each step of the longer side, only where the clip is.
     const int64_t width = int64_t(x2) - x1;
     const int64_t height = int64_t(y2) - y1;
     const int64_t steps = std::max(std::abs(width), std::abs(height));
     const KxPoint start{AddWithinLimits(x1, m_origin.x), AddWithinLimits(y1, m_origin.y)};
-    const int64_t reach =
-        std::max(std::max(std::abs(int64_t(start.x) - m_clip.left), std::abs(int64_t(start.x) - m_clip.right)),
-                 std::max(std::abs(int64_t(start.y) - m_clip.top), std::abs(int64_t(start.y) - m_clip.bottom)));
+    const bool flat = std::abs(width) >= std::abs(height);
+    const int64_t low = flat ? int64_t(m_clip.left) - start.x : int64_t(m_clip.top) - start.y;
+    const int64_t high = flat ? int64_t(m_clip.right) - start.x : int64_t(m_clip.bottom) - start.y;
+    const bool forward = (flat ? width : height) > 0;
+    const int64_t first = std::max(forward ? low : 1 - high, int64_t(0));
+    const int64_t end = std::min(forward ? high : 1 - low, steps);
     const auto getPart = [steps](int64_t length, int64_t i)
     { return std::lround(double(length) * double(i) / double(steps)); };
-    for (int64_t i = 0; i < std::min(steps, reach + 1); i++)
+    for (int64_t i = first; i < end; i++)
     {
         const int64_t x = start.x + getPart(width, i);
         const int64_t y = start.y + getPart(height, i);

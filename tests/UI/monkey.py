@@ -41,7 +41,7 @@ def start_screen(home, scale):
     for name in "xdg-open", "zenity", "kdialog":
         (home / name).symlink_to("/bin/false")
     os.environ.update(HOME=str(home), VELMORA_HOME=str(home), VELMORA_LOG="0", PATH=f"{home}:{os.environ['PATH']}",
-                      ASAN_OPTIONS="handle_abort=1", UBSAN_OPTIONS="print_stacktrace=1",
+                      ASAN_OPTIONS="handle_abort=1:intercept_tls_get_addr=0", UBSAN_OPTIONS="print_stacktrace=1",
                       LSAN_OPTIONS=f"suppressions={ROOT}/tests/leaks.txt:print_suppressions=0")
     subprocess.run(["xprop", "-root", "-f", "RESOURCE_MANAGER", "8s", "-set", "RESOURCE_MANAGER",
                     f"Xft.dpi: {round(96 * scale)}"], check=True)
