@@ -67,7 +67,11 @@ void CZoneOptionsSaveDlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& la
     const int nHeight = GetControlHeight(m_parts, layout.GetWidthFraction(1, true));
     SetControlRect(m_parts, layout.TakeFromTop(nHeight - nScrolled * m_parts->GetItemHeight()), true);
     CLayoutHelper row = layout.SplitTop(m_checkAll->GetPreferredSize({}).cy);
-    row.IndentLeft(m_parts->GetRectInParent().left - row.GetRemainingRect().left);
+    // Below the list, but with room for long translations.
+    const KxRect whole = row.GetRemainingRect();
+    const int nColumn = std::max(m_checkAll->GetPreferredSize({}).cx, m_checkNone->GetPreferredSize({}).cx);
+    const int nLeft = std::min(m_parts->GetRectInParent().left, whole.right - 2 * nColumn - GetSpacing(1));
+    row.IndentLeft(std::max(nLeft - whole.left, 0));
     SetControlRect(m_checkAll, row.GetColumnRect(0, 2), true);
     SetControlRect(m_checkNone, row.GetColumnRect(1, 2), true);
     m_name->SetFocus();
