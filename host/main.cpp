@@ -256,7 +256,7 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
         settings.Keep();
     if (bOpened)
         return opened;
-    if (HasDevice(device) || !options.device.empty())
+    if (HasDevice(device) || HasDevice("default") || !options.device.empty())
         throw std::runtime_error(
             ExplainRefusal(device, format, GetSampleFormat(installation, options.nZone), GetCommand(options)));
 

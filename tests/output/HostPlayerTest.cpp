@@ -122,6 +122,9 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
         EXPECT_TRUE(output.find(test.pTold) != std::string::npos) << output;
     }
 
+    SetDevice(L"unplugged");
+    EXPECT_EQ(play("", file).first, 1);   // and not in silence
+
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
     const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
     std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName,
