@@ -4,6 +4,7 @@
 #include "KxCoreLib/UI/controls/KxButton.h"
 #include "KxCoreLib/UI/controls/KxStatic.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/desktop/KxMonitor.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/system/KxMessageBox.h"
@@ -11,6 +12,7 @@
 #include "KxCoreLib/system/KxTools.h"
 
 #include <algorithm>
+#include <climits>
 #include <vector>
 
 namespace
@@ -64,8 +66,12 @@ void CZoneOptionsSaveDlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& la
     PositionAttachedLabels();
     PlaceControlTop(m_name, layout, -1, PLACE_FILL);
     const int nScrolled = std::max(parts.GetCount() - MOST_ROWS, 0);
-    const int nHeight = GetControlHeight(m_parts, layout.GetWidthFraction(1, true));
-    SetControlRect(m_parts, layout.TakeFromTop(nHeight - nScrolled * m_parts->GetItemHeight()), true);
+    const int nHeight =
+        GetControlHeight(m_parts, layout.GetWidthFraction(1, true)) - nScrolled * m_parts->GetItemHeight();
+    // Two rows of buttons follow, and the window manager adds a frame.
+    const int nScreen = KxMonitor::CalcCenteredRect({1, INT_MAX}, {}).GetHeight();
+    const int nRoom = nScreen - layout.GetUsedHeight(false) - 2 * GetDefaultButtonHeight() - GetSpacing(10);
+    SetControlRect(m_parts, layout.TakeFromTop(std::min(nHeight, std::max(nRoom, GetDefaultButtonHeight()))), true);
     CLayoutHelper row = layout.SplitTop(m_checkAll->GetPreferredSize({}).cy);
     // Below the list, but with room for long translations.
     const KxRect whole = row.GetRemainingRect();
