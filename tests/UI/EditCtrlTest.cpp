@@ -396,6 +396,23 @@ TEST_F(EditCtrl, MarksAWordOnlyWhileItIsWrong)
     EXPECT_TRUE(isShownAs(WRONG_WORD));
 }
 
+// Or links and wrong words would answer the pointer in some places only.
+TEST_F(EditCtrl, APointHitsTheLetterThatIsThere)
+{
+    KxTypedWndPtr<KxEditCtrl> edit = Create(false, L"Wild milk");
+    const KxEditCtrlLayout& layout = edit->m_layout;
+    for (int nPiece = 0; nPiece < int(layout.m_pieces.size()); nPiece++)
+    {
+        const KxEditCtrlTextDrawPiece& piece = layout.m_pieces[size_t(nPiece)];
+        for (int x = piece.m_nX; x < piece.GetRight(); x++)
+        {
+            KxEditCtrlPosition position(edit.Get());
+            EXPECT_TRUE(position.SetToPieceAt({x, layout.m_lines[0].top}));
+            EXPECT_EQ(position.m_nPiece, nPiece) << "at " << x;
+        }
+    }
+}
+
 // What an edit changes in a long text is laid out alone; the result must be that of a layout of everything.
 TEST_F(EditCtrl, LayoutAfterAnEditIsThatOfTheWholeText)
 {

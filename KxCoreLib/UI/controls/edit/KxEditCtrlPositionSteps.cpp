@@ -217,7 +217,7 @@ void KxEditCtrlPosition::MoveToPiece()
         m_nOffset = std::max(m_pOwner->m_layout.m_pieces[size_t(m_nPiece)].m_nIndex, 0);
 }
 
-// The piece of one line whose middle is nearest to x, -1 for none.
+// The piece of one line that covers x, or the one whose middle is nearest; -1 for none.
 static int FindNearestPiece(const KxEditCtrlLayout& layout, int nLine, int x, bool bAllPieces)
 {
     int nFirst = 0;
@@ -229,7 +229,8 @@ static int FindNearestPiece(const KxEditCtrlLayout& layout, int nLine, int x, bo
     for (int n = nFirst; n <= nLast; n++)
     {
         const KxEditCtrlTextDrawPiece& piece = layout.m_pieces[size_t(n)];
-        const int nDistance = std::abs(2 * x - piece.m_nX - piece.GetRight());
+        const bool bCovers = x >= piece.m_nX && x < piece.GetRight();   // a narrow neighbour may have the nearer middle
+        const int nDistance = bCovers ? -1 : std::abs(2 * x - piece.m_nX - piece.GetRight());
         if (piece.m_nLine != nLine || (piece.m_nIndex < 0 && !bAllPieces) || (nFound >= 0 && nDistance >= nBest) ||
             (piece.m_nFlags & KxEditCtrlTextDrawPiece::MARK))
             continue;
