@@ -75,9 +75,11 @@ static Window CreateXWindow(Display* pDisplay, Window nParent, const KxRect& pla
     XSetWindowAttributes attributes{};
     attributes.background_pixel = attributes.border_pixel = GetBackgroundPixel();
     attributes.colormap = DefaultColormap(pDisplay, nScreen);
+    attributes.bit_gravity = NorthWestGravity;   // a new size keeps the picture until the next one is painted
     return XCreateWindow(pDisplay, nParent, place.left, place.top, unsigned(place.GetWidth()),
                          unsigned(place.GetHeight()), 0, DefaultDepth(pDisplay, nScreen), InputOutput,
-                         DefaultVisual(pDisplay, nScreen), CWBackPixel | CWBorderPixel | CWColormap, &attributes);
+                         DefaultVisual(pDisplay, nScreen), CWBackPixel | CWBorderPixel | CWColormap | CWBitGravity,
+                         &attributes);
 }
 
 static long GetEventMask(uint32_t nExStyle)

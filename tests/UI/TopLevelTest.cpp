@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/controls/KxButton.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "tests/UI/Desktop.h"
@@ -177,4 +178,21 @@ TEST_F(TopLevel, EndsWithItsXWindowHoweverThatGoes)
     }
     EXPECT_TRUE(
         RunUntil([] { return TestScreen::Run("xwininfo -root -tree").find("TopLevelTest") == std::string::npos; }));
+}
+
+// Until its own thread has painted it again.
+TEST_F(TopLevel, KeepsItsPictureWhileItIsResized)
+{
+    TopWindow window;
+    ASSERT_TRUE(window.Open({200, 150, 500, 350}));
+    window.SetControlRect(window.CreateButton(L"Button"), {10, 10, 110, 40}, false);
+    const auto isButtonThere = [&]
+    {
+        const std::string colors =
+            TestScreen::Run("import -window " + window.GetId() + " -crop 100x30+10+10 png:- | identify -format %k -");
+        return std::atoi(colors.c_str()) > 1;
+    };
+    ASSERT_TRUE(RunUntil(isButtonThere));
+    TestScreen::Run("xdotool windowsize --sync " + window.GetId() + " 400 300");
+    EXPECT_TRUE(isButtonThere());
 }
