@@ -222,17 +222,11 @@ protected:
             Send(&KxControlsWnd::OnMouseMove, to);
         Send(&KxControlsWnd::OnLButtonUp, to);
     }
-    // Opens a menu and works it, again when the window manager took the keyboard from it.
     void UseMenu(const std::function<void()>& open, const std::vector<uint32_t>& menuKeys)
     {
-        EXPECT_TRUE(RunUntil(
-            [&]
-            {
-                const MenuKeys keys(menuKeys);
-                if (m_trap.m_control)
-                    open();
-                return !m_trap.m_control || keys.AreDone();
-            }));
+        const MenuKeys keys(menuKeys);
+        open();
+        EXPECT_TRUE(!m_trap.m_control || keys.AreDone());
     }
     static void LeaveAll()   // for another program
     {
@@ -258,7 +252,8 @@ protected:
         if (!m_trap.m_dialog)
         {
             m_trap.m_dialog = new Dialog;
-            GetDialog()->CreateEx(0, L"OwnerDeletionTest", L"Deletion", STYLE_POPUP, {100, 100, 500, 500}, {});
+            // A window manager would move it between a look at the screen and the click there.
+            GetDialog()->CreateEx(0, L"OwnerDeletionTest", L"Deletion", STYLE_POPUP, {100, 100, 500, 500}, {}, true);
             GetDialog()->SetWindowPos({100, 100, 500, 500}, POS_SHOW, {});
         }
         m_trap.m_bSprung = false;
