@@ -141,8 +141,7 @@ void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
 
 // Keys
 
-// The keys come to the X window that had the focus when they were pressed; a level that has just opened may be ahead of
-// that. Null while a window inside the menu has the focus.
+// The level that has the focus. Null while a window inside the menu has it.
 KxMenuWnd* KxMenuWnd::GetFocusedMenu()
 {
     const KxWndPtr focus = ::GetFocusWindow();
