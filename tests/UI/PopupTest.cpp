@@ -58,6 +58,24 @@ TEST_F(Desktop, PopupsOpenWholeOverASmallOwner)
     EXPECT_EQ(dialog.GetWindowRect().GetSize(), (KxSize{400, 300}));
 }
 
+TEST_F(Desktop, AFadeThatIsStoppedDoesNotStayOnTheScreen)
+{
+    struct RecordingPopup : Popup
+    {
+        void InvalidateRect(bool bUpdate, const KxRect* pRect, bool bNow) override
+        {
+            m_last = pRect ? *pRect : KxRect{};
+            Popup::InvalidateRect(bUpdate, pRect, bNow);
+        }
+        KxRect m_last{};
+    } popup;
+    ASSERT_TRUE(popup.CreatePopup({}, {200, 100}, false, true));
+    const KxRect area{3, 4, 20, 30};
+    ASSERT_TRUE(popup.AddFadeAnimation(60000, area));
+    popup.StopFadeAnimations();
+    EXPECT_EQ(popup.m_last, area);
+}
+
 // In a process of its own, whose display is taken away for good.
 TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
 {

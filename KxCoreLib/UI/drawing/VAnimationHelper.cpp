@@ -30,11 +30,16 @@ VAnimationHelper::VAnimationHelper(KxWnd* pWindow, uint32_t nTimerId) : m_window
 
 VAnimationHelper::~VAnimationHelper()
 {
-    if (m_window.IsWindow())
+    const bool bWindow = m_window.IsWindow();
+    if (bWindow)
         m_window->KillTimer(m_nTimerId);
     for (VAnimationHelperInfo* pInfo : m_infos)
+    {
+        if (bWindow)
+            m_window->InvalidateRect(false, &pInfo->m_rect, false);   // else half of the old picture would stay
         if (pInfo->m_bDeleteWithList)
             delete pInfo;
+    }
 }
 
 bool VAnimationHelper::SetImage(IKxImage* pImage, const KxRect& rect, int nMilliseconds)
