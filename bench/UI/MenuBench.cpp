@@ -5,6 +5,7 @@
 #include "KxCoreLib/system/KxApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
+#include "interfaces/KxNativeEvent.h"
 #include "tests/UI/Screen.h"
 
 #include <FL/Fl.H>
@@ -42,9 +43,9 @@ static void OurMenu(benchmark::State& state)
         for (int n = 0; n < ITEMS; n++)
             pMenu->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n), 0, 0, nullptr);
         pMenu->Show({100, 100}, {100, 100});
-        const bool bNever = false;
+        KxNativeEvent event;
         while (!IsOnScreen(*pMenu->m_pWnd) || !pMenu->m_pWnd->GetDrawBuffer()->IsValid())
-            KxWndTools::RunModalLoop(&bNever, {}, 0);
+            KxWndTools::ProcessEvent(event);
         XSync(KxTools::GetDisplayService()->GetDisplay(0), 0);
     }
 }
