@@ -160,7 +160,7 @@ bool KxPopupWnd::LoadPlacement(KxSize& size)
     if (size == KxSize{})
     {
         size = GetPreferredSize({});
-        if (KxSize client{}; size.cx <= CalcWindowSize(client).cx)
+        if (KxSize client{}; IsWindow() && size.cx <= CalcWindowSize(client).cx)
             size = {};   // around nothing: the dialog did not say what its controls need
     }
     if (size.cx <= 0 || size.cy <= 0)
