@@ -1,7 +1,7 @@
 #pragma once
 
-#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/desktop/IKxDropTarget.h"
+#include "KxCoreLib/system/KxHandlerScope.h"
 #include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxString.h"

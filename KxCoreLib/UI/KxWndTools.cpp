@@ -1,12 +1,12 @@
 #include "KxCoreLib/UI/KxWndTools.h"
 
 #include "KxCoreLib/UI/KxCompositeWnd.h"
-#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxApp.h"
+#include "KxCoreLib/system/KxHandlerScope.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTimer.h"
 #include "KxCoreLib/system/KxTools.h"

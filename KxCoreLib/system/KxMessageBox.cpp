@@ -1,6 +1,6 @@
 #include "KxCoreLib/system/KxMessageBox.h"
 
-#include "KxCoreLib/UI/KxHandlerScope.h"
+#include "KxCoreLib/system/KxHandlerScope.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDialogService.h"
 #include "interfaces/KxMessageBoxRequest.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "KxCoreLib/UI/KxHandlerScope.h"
 #include "KxCoreLib/UI/report/KxReportCtrlItem.h"
+#include "KxCoreLib/system/KxHandlerScope.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
 #include "KxCoreLib/text/KxPointerSet.h"
 #include "KxCoreLib/text/KxQSort.h"

@@ -1,4 +1,4 @@
-#include "KxCoreLib/UI/KxHandlerScope.h"
+#include "KxCoreLib/system/KxHandlerScope.h"
 
 #include <algorithm>
 #include <utility>
