@@ -6,6 +6,8 @@
 #include "tests/ReaderServer.h"
 #include "tests/files/FileFixture.h"
 
+#include <chrono>
+#include <filesystem>
 #include <thread>
 
 namespace
@@ -34,8 +36,25 @@ protected:
     CFileLoader m_loader;
     KxFilename m_target;
 };
+// Waits for the threads to go: libcrypto gives back what it keeps for one last of all, and a program that ends before
+// seems to have lost it.
 class LoaderThreadsTest : public LoaderTest
 {
+protected:
+    ~LoaderThreadsTest() override
+    {
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (CountThreads() > m_nThreads && std::chrono::steady_clock::now() < until)
+            std::this_thread::yield();
+    }
+
+private:
+    static ptrdiff_t CountThreads()
+    {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+    }
+
+    const ptrdiff_t m_nThreads = CountThreads();
 };
 
 class Listener : public ILoadProgressCallback, public ILoaderThreadCallback
