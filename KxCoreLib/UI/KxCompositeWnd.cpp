@@ -13,10 +13,6 @@
 #include <string_view>
 #include <utility>
 
-namespace
-{
-}   // namespace
-
 static bool IsControl(KxWnd* pWindow)
 {
     return pWindow && pWindow->IsKindOf("KxControlWnd");

@@ -42,10 +42,9 @@ void KxLayoutWnd::RecalcLayout(bool bForce)
         OnSize(&layout);
     if (!probe.IsDeleted())
         OnEvent18();
-    if (!probe.IsDeleted())
-        Redraw();
     if (probe.IsDeleted())
         return;
+    Redraw();
     m_bLayoutPending = false;
     m_nLayoutCount++;
 }

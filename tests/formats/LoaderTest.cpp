@@ -41,6 +41,11 @@ protected:
 class LoaderThreadsTest : public LoaderTest
 {
 protected:
+    LoaderThreadsTest()
+    {
+        std::thread([] {}).join();   // ThreadSanitizer starts one of its own with the first, and keeps it
+        m_nThreads = CountThreads();
+    }
     ~LoaderThreadsTest() override
     {
         const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
@@ -54,7 +59,7 @@ private:
         return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
     }
 
-    const ptrdiff_t m_nThreads = CountThreads();
+    ptrdiff_t m_nThreads = 0;
 };
 
 class Listener : public ILoadProgressCallback, public ILoaderThreadCallback
