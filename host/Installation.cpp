@@ -9,6 +9,7 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
+#include <locale>
 #include <pthread.h>
 #include <stdexcept>
 #include <sys/mman.h>
@@ -37,11 +38,22 @@ std::filesystem::path GetFolder()
     return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
-// As UTF-8 in every locale; wstring() would take letters beyond ASCII for an error in the one that a program starts in.
-std::wstring Widen(const std::filesystem::path& path)
+// Bytes that are no UTF-8 become U+DC80 to U+DCFF, from which the libraries make the same bytes again.
+std::wstring Widen(const std::string& path)
 {
-    const std::u32string text = path.u32string();
-    return {text.begin(), text.end()};
+    const auto& converter = std::use_facet<std::codecvt<char32_t, char8_t, std::mbstate_t>>(std::locale::classic());
+    const char8_t* pNext = reinterpret_cast<const char8_t*>(path.data());
+    const char8_t* const pEnd = pNext + path.size();
+    std::wstring text;
+    while (pNext < pEnd)
+    {
+        std::mbstate_t state{};
+        char32_t ch = 0;
+        char32_t* pAfter = nullptr;
+        converter.in(state, pNext, pEnd, pNext, &ch, &ch + 1, pAfter);
+        text += pAfter > &ch ? wchar_t(ch) : wchar_t(0xDC00 + *pNext++);
+    }
+    return text;
 }
 
 }   // namespace

@@ -1,5 +1,6 @@
 #include "KxCoreLib/system/KxLoadLibrary.h"
 
+#include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/CProcessInfo.h"
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -24,7 +25,7 @@ bool KxLoadLibrary::Load(const wchar_t* pFileName, int nMode)
     KxString error;
     try
     {
-        m_pHandle = dlopen(KxStringUTF8(pFileName), RTLD_LAZY | RTLD_NODELETE);
+        m_pHandle = dlopen(KxNativePath(pFileName), RTLD_LAZY | RTLD_NODELETE);
         if (m_pHandle)
         {
             CallAttach();

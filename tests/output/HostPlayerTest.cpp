@@ -89,7 +89,8 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
 
 TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 {
-    const std::filesystem::path folder = m_folder / "Gr\u00F6\u00DFe";   // as listeners name theirs
+    const std::filesystem::path folder =
+        m_folder / "Gr\u00F6\u00DFe-\xE9";   // as listeners name theirs, now and before UTF-8
     std::filesystem::create_directory(folder);
     for (const char* pName : {"kxplay", "libKxOutput.so", "libKxTools.so", "libKxReader.so"})
         std::filesystem::copy_file(std::filesystem::read_symlink("/proc/self/exe").replace_filename(pName),
