@@ -9,26 +9,26 @@
 class DllText : public IKxDllString
 {
 public:
-    const wchar_t* GetText() override { return m_strText.c_str(); }
+    const wchar_t* GetText() override { return m_text.c_str(); }
     void SetText(const wchar_t* pText, int nLength) override
     {
-        m_strText.assign(pText, nLength < 0 ? wcslen(pText) : size_t(nLength));
+        m_text.assign(pText, nLength < 0 ? wcslen(pText) : size_t(nLength));
     }
-    void Empty() override { m_strText.clear(); }
+    void Empty() override { m_text.clear(); }
     wchar_t* GetBuffer(int nMinChars, bool bKeepText) override
     {
         if (!bKeepText)
-            m_strText.clear();
-        if (nMinChars > int(m_strText.size()))
-            m_strText.resize(size_t(nMinChars));
-        return m_strText.data();
+            m_text.clear();
+        if (nMinChars > int(m_text.size()))
+            m_text.resize(size_t(nMinChars));
+        return m_text.data();
     }
     int ReleaseBuffer(int nNewLength) override
     {
-        m_strText.resize(nNewLength < 0 ? wcslen(m_strText.c_str()) : size_t(nNewLength));
-        return int(m_strText.size());
+        m_text.resize(nNewLength < 0 ? wcslen(m_text.c_str()) : size_t(nNewLength));
+        return int(m_text.size());
     }
 
 private:
-    std::wstring m_strText;
+    std::wstring m_text;
 };

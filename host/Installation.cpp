@@ -59,9 +59,9 @@ std::wstring Widen(const std::string& path)
 }   // namespace
 
 ProcessRecord::ProcessRecord(const std::wstring& folder)
-    : m_strName("/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")")
+    : m_name("/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")")
 {
-    const int nFile = shm_open(m_strName.c_str(), O_RDWR | O_CREAT | O_TRUNC, 0600);
+    const int nFile = shm_open(m_name.c_str(), O_RDWR | O_CREAT | O_TRUNC, 0600);
     void* pMemory = MAP_FAILED;
     if (nFile >= 0 && ftruncate(nFile, sizeof(KxProcessRecord)) == 0)
         pMemory = mmap(nullptr, sizeof(KxProcessRecord), PROT_READ | PROT_WRITE, MAP_SHARED, nFile, 0);
@@ -82,7 +82,7 @@ ProcessRecord::ProcessRecord(const std::wstring& folder)
 ProcessRecord::~ProcessRecord()
 {
     munmap(m_pRecord, sizeof *m_pRecord);
-    shm_unlink(m_strName.c_str());
+    shm_unlink(m_name.c_str());
 }
 
 Installation::Installation() : m_record(Widen(GetFolder() / "")), m_hPlugin(OpenLibrary(GetFolder() / "libKxOutput.so"))

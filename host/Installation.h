@@ -21,7 +21,7 @@ public:
     ProcessRecord& operator=(const ProcessRecord&) = delete;
 
 private:
-    std::string m_strName;
+    std::string m_name;
     KxProcessRecord* m_pRecord;
 };
 

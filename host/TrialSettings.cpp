@@ -17,7 +17,7 @@ static std::wstring Widen(const std::string& text)
 }
 
 TrialSettings::TrialSettings(const Installation& installation, int nZone)
-    : m_pKey(installation.OpenSettings(nZone)), m_strDevice(installation.GetDevice(nZone))
+    : m_pKey(installation.OpenSettings(nZone)), m_device(installation.GetDevice(nZone))
 {
 }
 
@@ -34,7 +34,7 @@ void TrialSettings::SetDevice(const std::string& name)
     { return m_pKey->SetString(DEVICE, Widen(device).c_str(), 0, L"", 0); };
     if (!store(name))
         throw std::runtime_error(REFUSED);
-    m_undo.push_back([=, this] { return store(m_strDevice); });
+    m_undo.push_back([=, this] { return store(m_device); });
 }
 
 void TrialSettings::SetInt(const wchar_t* pName, int nValue)

@@ -24,6 +24,6 @@ public:
 
 private:
     const std::unique_ptr<IKxRegistryKey> m_pKey;
-    const std::string m_strDevice;   // before
+    const std::string m_device;   // before
     std::vector<std::function<bool()>> m_undo;
 };

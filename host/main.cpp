@@ -280,26 +280,26 @@ class PositionLine
 {
 public:
     PositionLine(const Track& track, const OpenedOutput& opened)
-        : m_track(track), m_strFormat("   " + opened.device + ": " + DescribeFormat(opened.format))
+        : m_track(track), m_format("   " + opened.device + ": " + DescribeFormat(opened.format))
     {
     }
     void Show(double fSeconds)
     {
-        std::string line = FormatTime(fSeconds) + " of " + FormatTime(m_track.GetSeconds()) + m_strFormat;
+        std::string line = FormatTime(fSeconds) + " of " + FormatTime(m_track.GetSeconds()) + m_format;
         winsize size{};
         const bool bTerminal = ioctl(STDOUT_FILENO, TIOCGWINSZ, &size) == 0;
         if (bTerminal && size.ws_col > 0)   // a longer one would scroll
             line.resize(std::min(line.size(), size_t(size.ws_col - 1)));
-        if (line == m_strShown)
+        if (line == m_shown)
             return;
         std::cout << (bTerminal ? "\r" : "") << line << (bTerminal ? "\33[K" : "") << std::flush;
-        m_strShown = line;
+        m_shown = line;
     }
 
 private:
     const Track& m_track;
-    const std::string m_strFormat;
-    std::string m_strShown;
+    const std::string m_format;
+    std::string m_shown;
 };
 
 // False: the device has failed.

@@ -43,8 +43,8 @@ struct KxImagePixels
     int m_nWidth;
     int m_nHeight;
     int m_nStride;   // bytes from line to line
-    KxPoint m_ptOrigin;
-    KxRect m_rcClip;
+    KxPoint m_origin;
+    KxRect m_clip;
 };
 
 // A picture of the image library, which is also a surface to draw on. Its maker's caller deletes it, unless it was lent

@@ -95,7 +95,7 @@ int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
         return int(m_nContainerFormat);
     case KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST:
         log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
-        SetText(pText, CALSADeviceList().ToText(settings.m_strDevice));
+        SetText(pText, CALSADeviceList().ToText(settings.m_device));
         return 0;
     case KX_AUDIO_OUTPUT_INFO_DSD_FORM:
         return settings.m_bOutputDSD ? 1 : 2;
@@ -120,7 +120,7 @@ int CALSAPlugin::SelectDevice(int nIndex)
 
     // Read anew, since the dialog of another output may have changed the rest.
     CALSASettings settings = CALSASettings::Load(GetSettings().m_nZone);
-    settings.m_strDevice = bFound ? devices.m_names[nIndex] : KxString();
+    settings.m_device = bFound ? devices.m_names[nIndex] : KxString();
     m_pSettings->Set(settings);
     if (!bFound || !settings.Save())
         return -1;

@@ -122,7 +122,7 @@ bool CALSAPlugin::OpenALSA()
 {
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::OpenALSA", true);
     const CALSASettings settings = GetSettings();
-    if (!OpenDevice(settings.m_strDevice, log))
+    if (!OpenDevice(settings.m_device, log))
         return false;
 
     snd_pcm_status_t* pStatus = nullptr;

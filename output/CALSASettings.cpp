@@ -75,7 +75,7 @@ CALSASettings CALSASettings::Load(int nZone)
     KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::CConfigureALSADlg", false);
     const KxZoneSettings stored(nZone, SECTION, L"", L"");
     CALSASettings settings;
-    settings.m_strDevice = stored.GetString(L"Output Descriptor", L"");
+    settings.m_device = stored.GetString(L"Output Descriptor", L"");
     settings.m_nBufferTime = stored.GetInt(L"Buffer Time", settings.m_nBufferTime);
     settings.m_nPeriodTime = stored.GetInt(L"Period Time", settings.m_nPeriodTime);
     settings.m_bOutputDSD = stored.GetInt(L"Output DSD", 0) != 0;
@@ -90,7 +90,7 @@ bool CALSASettings::Save() const
     KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::Save", false);
     KxZoneSettings stored(m_nZone, SECTION, L"", L"");
     // The first failure ends it: each value would wait anew for another program that holds the settings.
-    const bool bStored = stored.SetString(L"Output Descriptor", m_strDevice) &&
+    const bool bStored = stored.SetString(L"Output Descriptor", m_device) &&
                          stored.SetInt(L"Buffer Time", m_nBufferTime) && stored.SetInt(L"Period Time", m_nPeriodTime) &&
                          stored.SetInt(L"Output DSD", m_bOutputDSD ? 1 : 0) &&
                          stored.SetInt(L"ALSA Output Format", m_nOutputFormat);
@@ -102,6 +102,6 @@ bool CALSASettings::Save() const
 void CALSASettings::SaveMixer() const
 {
     KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::Save", false);
-    const int nCard = FindMixerCard(m_strDevice, log);
+    const int nCard = FindMixerCard(m_device, log);
     KxZoneSettings(m_nZone, SECTION, L"", L"").SetInt(L"Mixer Device", nCard);
 }

@@ -5,7 +5,7 @@
 // What a zone has chosen for the ALSA output. A plain value that knows no window: the output works without a display.
 struct CALSASettings
 {
-    KxString m_strDevice;         // as ALSA names it; empty: not chosen
+    KxString m_device;            // as ALSA names it; empty: not chosen
     int m_nBufferTime = 400000;   // microseconds
     int m_nPeriodTime = 100000;   // microseconds, 0: a quarter of the buffer time
     bool m_bOutputDSD = false;    // prefer native DSD to DSD over PCM

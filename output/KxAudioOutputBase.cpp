@@ -26,9 +26,9 @@ int KxAudioOutputBase::GetIdentity(IKxDllString* pText)
 
 int KxAudioOutputBase::GetInformation(int nInfo, IKxDllString* pText)
 {
-    if (nInfo != KX_AUDIO_OUTPUT_INFO_LAST_ERROR || m_strLastError.IsEmpty())
+    if (nInfo != KX_AUDIO_OUTPUT_INFO_LAST_ERROR || m_lastError.IsEmpty())
         return -1;
-    SetText(pText, m_strLastError);
+    SetText(pText, m_lastError);
     return 0;
 }
 

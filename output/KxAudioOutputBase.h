@@ -27,7 +27,7 @@ protected:
     uint32_t m_nSleepTiming = 10;   // milliseconds
     std::atomic<int> m_nZone{0};
     std::atomic<bool> m_bFlag{false};
-    KxString m_strLastError;
+    KxString m_lastError;
     int m_nInformation16 = 0;
     int m_nInformation17 = -1;
 };

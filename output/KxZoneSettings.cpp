@@ -15,7 +15,7 @@ static KxString GetKeyPath(int nZone, const KxString& section)
 }
 
 KxZoneSettings::KxZoneSettings(int nZone, const KxString& section, const KxString& defaultKey, const KxString& prefix)
-    : m_nZone(nZone), m_zoneKey(GetKeyPath(nZone, section), false, 0), m_strPrefix(prefix)
+    : m_nZone(nZone), m_zoneKey(GetKeyPath(nZone, section), false, 0), m_prefix(prefix)
 {
     if (!defaultKey.IsEmpty())
         m_pDefaultKey.Own(new KxRegistryKey(defaultKey, false, 0));
@@ -24,7 +24,7 @@ KxZoneSettings::KxZoneSettings(int nZone, const KxString& section, const KxStrin
 int KxZoneSettings::GetInt(const wchar_t* pName, int nDefault) const
 {
     if (m_pDefaultKey)
-        nDefault = m_pDefaultKey->GetInt(m_strPrefix + pName, nDefault, GetZoneArgument(), 0);
+        nDefault = m_pDefaultKey->GetInt(m_prefix + pName, nDefault, GetZoneArgument(), 0);
     return m_zoneKey.GetInt(pName, nDefault, 0, 0);
 }
 
@@ -32,7 +32,7 @@ KxString KxZoneSettings::GetString(const wchar_t* pName, const KxString& fallbac
 {
     KxString value = fallback;
     if (m_pDefaultKey)
-        value = m_pDefaultKey->GetString(m_strPrefix + pName, fallback, GetZoneArgument(), L"", 0);
+        value = m_pDefaultKey->GetString(m_prefix + pName, fallback, GetZoneArgument(), L"", 0);
     return m_zoneKey.GetString(pName, value, 0, L"", 0);
 }
 
@@ -40,7 +40,7 @@ bool KxZoneSettings::GetBinaryData(const wchar_t* pName, void* pBuffer, int& nSi
 {
     if (m_zoneKey.GetBinaryData(pName, pBuffer, &nSize, 0, 0))
         return true;
-    return m_pDefaultKey && m_pDefaultKey->GetBinaryData(m_strPrefix + pName, pBuffer, &nSize, GetZoneArgument(), 0);
+    return m_pDefaultKey && m_pDefaultKey->GetBinaryData(m_prefix + pName, pBuffer, &nSize, GetZoneArgument(), 0);
 }
 
 bool KxZoneSettings::GetBinary(const wchar_t* pName, KxBuffer& buffer) const
@@ -58,7 +58,7 @@ bool KxZoneSettings::GetGUID(const wchar_t* pName, GUID& guid) const
 void KxZoneSettings::DeleteDefault(const wchar_t* pName)
 {
     if (m_pDefaultKey)
-        m_pDefaultKey->DeleteValue(m_pDefaultKey->GetZoneValueName(m_strPrefix + pName, GetZoneArgument()));
+        m_pDefaultKey->DeleteValue(m_pDefaultKey->GetZoneValueName(m_prefix + pName, GetZoneArgument()));
 }
 
 bool KxZoneSettings::SetInt(const wchar_t* pName, int nValue)

@@ -36,5 +36,5 @@ private:
     int m_nZone;
     KxRegistryKey m_zoneKey;
     KxOwnedPtr<KxRegistryKey> m_pDefaultKey;
-    KxString m_strPrefix;
+    KxString m_prefix;
 };

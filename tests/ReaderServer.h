@@ -34,7 +34,7 @@ public:
         const std::string port = ReadLine();
         if (port.empty())
             throw std::runtime_error("the server did not start");
-        m_strAddress = (certificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + port + "/";
+        m_address = (certificate.empty() ? "http://127.0.0.1:" : "https://127.0.0.1:") + port + "/";
     }
     ~ReaderServer()
     {
@@ -47,7 +47,7 @@ public:
 
     std::wstring GetURL(const std::wstring& path) const
     {
-        return std::wstring(m_strAddress.begin(), m_strAddress.end()) + path;
+        return std::wstring(m_address.begin(), m_address.end()) + path;
     }
     std::string ReadLine()   // of what the server prints
     {
@@ -68,5 +68,5 @@ private:
     pid_t m_nProcess = -1;
     int m_nInput = -1;
     int m_nOutput = -1;
-    std::string m_strAddress;
+    std::string m_address;
 };

@@ -78,7 +78,7 @@ bool KxCommandLine::FindArgument(const KxString& name, KxCommandLineSwitch* pFou
 {
     if (pFound)
     {
-        pFound->m_strArgument.Empty();
+        pFound->m_argument.Empty();
         pFound->m_values.RemoveAll();
     }
     const auto matches = [&](const KxString& argument)
@@ -95,7 +95,7 @@ bool KxCommandLine::FindArgument(const KxString& name, KxCommandLineSwitch* pFou
         return false;
     if (!pFound)
         return true;
-    pFound->m_strArgument = m_arguments[nMatch];
+    pFound->m_argument = m_arguments[nMatch];
     for (int i = nMatch + 1; i < m_arguments.GetCount(); i++)
         pFound->m_values.Add(m_arguments[i]);
     return true;

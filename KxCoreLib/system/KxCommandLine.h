@@ -5,7 +5,7 @@
 // What a search in the arguments found: the argument as it was written, and all that follow it.
 struct KxCommandLineSwitch
 {
-    KxString m_strArgument;
+    KxString m_argument;
     KxStringArray m_values;
 };
 

@@ -17,7 +17,7 @@ void KxLog::WriteA(uint32_t nCategory, const wchar_t* pFunction, const char* pFo
 }
 
 KxLogScope::KxLogScope(uint32_t nCategory, const wchar_t* pFunction, bool bEnabled)
-    : m_nCategory(nCategory), m_strFunction(pFunction), m_bEnabled(bEnabled)
+    : m_nCategory(nCategory), m_function(pFunction), m_bEnabled(bEnabled)
 {
     if (m_bEnabled)
         LogA("Start");
@@ -26,7 +26,7 @@ KxLogScope::KxLogScope(uint32_t nCategory, const wchar_t* pFunction, bool bEnabl
 KxLogScope::KxLogScope(uint32_t nCategory, const char* pFunction, bool bEnabled)
     : m_nCategory(nCategory), m_bEnabled(bEnabled)
 {
-    m_strFunction.SetNarrow(pFunction);
+    m_function.SetNarrow(pFunction);
     if (m_bEnabled)
         LogA("Start");
 }

@@ -60,29 +60,29 @@ public:
     KxLogScope(const KxLogScope&) = delete;
     KxLogScope& operator=(const KxLogScope&) = delete;
 
-    void Log(const wchar_t* pText) { KxLog::Write(m_nCategory, m_strFunction, pText, nullptr, 0); }
-    void LogA(const char* pText) { KxLog::WriteA(m_nCategory, m_strFunction, pText, nullptr, 0); }
+    void Log(const wchar_t* pText) { KxLog::Write(m_nCategory, m_function, pText, nullptr, 0); }
+    void LogA(const char* pText) { KxLog::WriteA(m_nCategory, m_function, pText, nullptr, 0); }
 
     // Up to 4 arguments; the longer names take up to 20.
     template <class... ARGS>
     void LogFormat(const wchar_t* pFormat, const ARGS&... args)
     {
-        KxLog::Write(m_nCategory, m_strFunction, pFormat, KxLog::Args<4>(args...), 4);
+        KxLog::Write(m_nCategory, m_function, pFormat, KxLog::Args<4>(args...), 4);
     }
     template <class... ARGS>
     void LogFormatEx(const wchar_t* pFormat, const ARGS&... args)
     {
-        KxLog::Write(m_nCategory, m_strFunction, pFormat, KxLog::Args<20>(args...), 20);
+        KxLog::Write(m_nCategory, m_function, pFormat, KxLog::Args<20>(args...), 20);
     }
     template <class... ARGS>
     void LogFormatA(const char* pFormat, const ARGS&... args)
     {
-        KxLog::WriteA(m_nCategory, m_strFunction, pFormat, KxLog::Args<4>(args...), 4);
+        KxLog::WriteA(m_nCategory, m_function, pFormat, KxLog::Args<4>(args...), 4);
     }
     template <class... ARGS>
     void LogFormatExA(const char* pFormat, const ARGS&... args)
     {
-        KxLog::WriteA(m_nCategory, m_strFunction, pFormat, KxLog::Args<20>(args...), 20);
+        KxLog::WriteA(m_nCategory, m_function, pFormat, KxLog::Args<20>(args...), 20);
     }
     template <class... ARGS>
     void LogFormatIf(bool bCondition, const wchar_t* pFormat, const ARGS&... args)
@@ -101,7 +101,7 @@ private:
     static constexpr int NO_RESULT = int(0x8A33F231);
 
     uint32_t m_nCategory;
-    KxString m_strFunction;
+    KxString m_function;
     bool m_bEnabled;
     KxTimer m_timer;
     int m_nResult = NO_RESULT;

@@ -57,10 +57,10 @@ bool KxSharedMemory::Open(const wchar_t* pName, int nSize, void* pPlace)
     if (pPlace && nMappedSize != uint32_t(nSize))
         return false;
     if (*pName != L'/')
-        m_strName = L"/";
-    m_strName += pName;
+        m_name = L"/";
+    m_name += pName;
 
-    const KxStringUTF8 name(m_strName);
+    const KxStringUTF8 name(m_name);
     int nDescriptor = shm_open(name, O_RDWR, 0);
     if (nDescriptor >= 0 && !IsTrusted(nDescriptor, name, nSize))
     {
@@ -92,9 +92,9 @@ bool KxSharedMemory::Open(const wchar_t* pName, int nSize, void* pPlace)
 void KxSharedMemory::RemoveName()
 {
     if (m_nCreator && m_nCreator == getpid())
-        shm_unlink(KxStringUTF8(m_strName));
+        shm_unlink(KxStringUTF8(m_name));
     m_nCreator = 0;
-    m_strName.Empty();
+    m_name.Empty();
 }
 
 void KxSharedMemory::Close()

@@ -27,7 +27,7 @@ public:
 private:
     int Create(const char* pName);
 
-    KxString m_strName;   // begins with '/'; empty when closed
+    KxString m_name;   // begins with '/'; empty when closed
     uint32_t m_nMappedSize = 0;
     int m_nCreator = 0;   // this process's id when this object made the segment: a forked child must leave it alone
     void* m_pAddress = nullptr;

@@ -14,7 +14,7 @@ bool QueryPlatformFlag();
 struct KxOSInfo
 {
     uint32_t m_nId = 0;
-    KxString m_strName;
+    KxString m_name;
 };
 const KxOSInfo* GetOSInfo();
 

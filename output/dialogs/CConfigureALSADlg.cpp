@@ -103,7 +103,7 @@ void CConfigureALSADlg::OnOK()
     settings.m_bOutputDSD = m_outputDSD->m_nCheck != KxCheckbox::UNCHECKED;
     settings.m_nOutputFormat = m_format->GetCurSelValue().ToInt();
     // The player may have chosen another device while the dialog was open.
-    settings.m_strDevice = CALSASettings::Load(m_settings.m_nZone).m_strDevice;
+    settings.m_device = CALSASettings::Load(m_settings.m_nZone).m_device;
     if (!settings.Save())
     {
         KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"));

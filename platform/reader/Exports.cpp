@@ -38,7 +38,7 @@ extern "C" [[gnu::visibility("default")]] IKxReader* CreateInternetReaderDLL(con
 
 extern "C" [[gnu::visibility("default")]] IKxReader* CreateLocalReaderDLL(const wchar_t* pName)
 {
-    return Make([&] { return new LocalReader(ResourceName(pName).m_strName); });
+    return Make([&] { return new LocalReader(ResourceName(pName).m_name); });
 }
 
 extern "C" [[gnu::visibility("default")]] IKxReader* CreateGenericReaderDLL(const wchar_t* pName)
@@ -48,7 +48,7 @@ extern "C" [[gnu::visibility("default")]] IKxReader* CreateGenericReaderDLL(cons
         ResourceName name(pName);
         if (name.m_bURL)
             return new InternetReader(std::move(name));
-        return new LocalReader(std::move(name.m_strName));
+        return new LocalReader(std::move(name.m_name));
     };
     return Make(make);
 }

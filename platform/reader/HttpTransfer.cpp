@@ -32,12 +32,12 @@ std::string EscapeURL(const std::string& url)
 
 std::string HttpResponse::GetHeader(const std::string& name) const
 {
-    for (size_t line = 0, end; (end = m_strHeaders.find('\n', line)) != m_strHeaders.npos; line = end + 1)
+    for (size_t line = 0, end; (end = m_headers.find('\n', line)) != m_headers.npos; line = end + 1)
     {
-        if (strncasecmp(&m_strHeaders[line], (name + ":").c_str(), name.size() + 1) != 0)
+        if (strncasecmp(&m_headers[line], (name + ":").c_str(), name.size() + 1) != 0)
             continue;
-        const size_t value = m_strHeaders.find_first_not_of(" \t", line + name.size() + 1);
-        return m_strHeaders.substr(value, end - value);
+        const size_t value = m_headers.find_first_not_of(" \t", line + name.size() + 1);
+        return m_headers.substr(value, end - value);
     }
     return {};
 }
@@ -55,7 +55,7 @@ HttpTransfer::~HttpTransfer()
 bool HttpTransfer::Start()
 {
     CURL* curl = m_curl.get();
-    curl_easy_setopt(curl, CURLOPT_URL, EscapeURL(m_request.m_strURL).c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, EscapeURL(m_request.m_url).c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
@@ -66,8 +66,8 @@ bool HttpTransfer::Start()
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, this);
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, this);
-    if (!m_request.m_strUserAgent.empty())
-        curl_easy_setopt(curl, CURLOPT_USERAGENT, m_request.m_strUserAgent.c_str());
+    if (!m_request.m_userAgent.empty())
+        curl_easy_setopt(curl, CURLOPT_USERAGENT, m_request.m_userAgent.c_str());
     if (m_request.m_nStart > 0)
         curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(m_request.m_nStart) + "-").c_str());
     SetMethod();
@@ -81,7 +81,7 @@ bool HttpTransfer::Start()
 void HttpTransfer::SetMethod()
 {
     CURL* curl = m_curl.get();
-    const std::string& method = m_request.m_strMethod;
+    const std::string& method = m_request.m_method;
     if (method == "GET")
         return;
     if (method == "HEAD")
@@ -185,11 +185,11 @@ void HttpTransfer::TakeResponse()
     m_response.m_nLength = length;
     if (status == 206)
         TakeRange();
-    m_response.m_strLocation = url ? url : m_request.m_strURL;
+    m_response.m_location = url ? url : m_request.m_url;
     // A redirect to another scheme is not followed; the caller may know what to do with it.
     const std::string target = m_response.GetHeader("Location");
     if (status >= 300 && status < 400 && target.find("://") != target.npos)
-        m_response.m_strLocation = target;
+        m_response.m_location = target;
 }
 
 // "bytes 500-999/1234", or "bytes 500-999/*"
@@ -214,7 +214,7 @@ size_t HttpTransfer::OnHeader(char* pData, size_t nSize, size_t nCount, void* pT
 size_t HttpTransfer::TakeHeader(const std::string& line)
 {
     m_nMoved += static_cast<int64_t>(line.size());
-    std::string& headers = m_response.m_strHeaders;
+    std::string& headers = m_response.m_headers;
     if (line.starts_with("HTTP/"))
     {
         headers.clear();

@@ -10,9 +10,9 @@
 
 struct HttpRequest
 {
-    std::string m_strURL;
-    std::string m_strMethod = "GET";
-    std::string m_strUserAgent;
+    std::string m_url;
+    std::string m_method = "GET";
+    std::string m_userAgent;
     std::vector<std::string> m_headers;
     const void* m_pBody = nullptr;   // borrowed
     int64_t m_nBodySize = 0;
@@ -27,8 +27,8 @@ struct HttpResponse
     int m_nStatus = 0;
     int64_t m_nStart = 0;     // of the body in the resource
     int64_t m_nLength = -1;   // from there to the end of the resource, of which a part (206) may be less; -1: not told
-    std::string m_strLocation;
-    std::string m_strHeaders;   // of the last response, a line feed after each line
+    std::string m_location;
+    std::string m_headers;   // of the last response, a line feed after each line
 };
 
 // One request and the body that answers it. The body is taken from the network only as fast as it is read. The thread

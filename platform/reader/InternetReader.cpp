@@ -40,7 +40,7 @@ bool InternetReader::SendRequest()
     if (!answered || !IsWanted(m_response.m_nStatus))
         return false;
     const bool part = m_response.m_nStatus == 206;
-    m_bCanStartAnywhere = request.m_strMethod == "GET" && (part || m_response.GetHeader("Accept-Ranges") == "bytes");
+    m_bCanStartAnywhere = request.m_method == "GET" && (part || m_response.GetHeader("Accept-Ranges") == "bytes");
     m_nStart = m_response.m_nStart;
     m_nPosition = m_nStreamPosition = 0;
     m_pTransfer = std::move(transfer);
@@ -50,10 +50,10 @@ bool InternetReader::SendRequest()
 HttpRequest InternetReader::MakeRequest() const
 {
     HttpRequest request;
-    request.m_strURL = m_name.m_strName;
+    request.m_url = m_name.m_name;
     if (const std::string method = GetItem(L"HTTPREQUEST_TYPE"); !method.empty())
-        request.m_strMethod = method;
-    request.m_strUserAgent = GetItem(L"UserAgent");
+        request.m_method = method;
+    request.m_userAgent = GetItem(L"UserAgent");
     request.m_headers = SplitLines(GetItem(L"INFO_HEADERS"));
     request.m_pBody = m_pPostData;
     request.m_nBodySize = m_nPostSize;
@@ -227,9 +227,9 @@ wchar_t* InternetReader::GetInfo(const wchar_t* pName)
 std::string InternetReader::FindInfo(std::wstring_view name) const
 {
     if (name == L"Location")
-        return m_response.m_strLocation;
+        return m_response.m_location;
     if (name == L"AllHeaders")
-        return m_response.m_strHeaders;
+        return m_response.m_headers;
     if (name == L"StatusCode")
         return m_response.m_nStatus ? std::to_string(m_response.m_nStatus) : "";
     if (name == L"ContentEncoding")

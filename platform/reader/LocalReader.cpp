@@ -50,7 +50,7 @@ bool LocalReader::OpenFile(int nFlags)
     CloseFile();
     if (m_interruption.IsRaised())
         return false;
-    m_nFile = open(m_strPath.c_str(), nFlags | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
+    m_nFile = open(m_path.c_str(), nFlags | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
     struct stat info;
     const bool usable = m_nFile >= 0 && fstat(m_nFile, &info) == 0 && !S_ISDIR(info.st_mode) && FindLength() >= 0;
     if (!usable)

@@ -9,7 +9,7 @@
 class LocalReader final : public BasicReader
 {
 public:
-    explicit LocalReader(std::string path) : m_strPath(std::move(path)) {}
+    explicit LocalReader(std::string path) : m_path(std::move(path)) {}
     ~LocalReader() override { CloseFile(); }
 
     bool Create() override;
@@ -29,7 +29,7 @@ private:
     void CloseFile();
     int64_t FindLength() const;
 
-    const std::string m_strPath;
+    const std::string m_path;
     Interruption m_interruption;
     std::mutex m_mutex;
     int m_nFile = -1;          // m_mutex

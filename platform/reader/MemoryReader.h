@@ -9,7 +9,7 @@
 class MemoryReader final : public BasicReader
 {
 public:
-    explicit MemoryReader(std::string owned) : m_strOwned(std::move(owned)), m_data(m_strOwned) {}
+    explicit MemoryReader(std::string owned) : m_owned(std::move(owned)), m_data(m_owned) {}
     explicit MemoryReader(std::string_view borrowed) : m_data(borrowed) {}
 
     bool Open() override;
@@ -21,7 +21,7 @@ public:
     bool IsOpen() override { return m_bOpen; }
 
 private:
-    const std::string m_strOwned;
+    const std::string m_owned;
     const std::string_view m_data;
     std::atomic<bool> m_bOpen{false};
     int64_t m_nPosition = 0;

@@ -91,12 +91,12 @@ void ResourceName::SetName(std::wstring_view name)
     if (StartsWithNoCase(name, L"file://"))
     {
         name.remove_prefix(StartsWithNoCase(name, L"file://localhost/") ? 16 : 7);
-        m_strName = DecodePercent(ToUTF8(name));
+        m_name = DecodePercent(ToUTF8(name));
         return;
     }
     m_bURL = name.find(L"://") != name.npos;
     // The token stands for a drive, and on this system a program's folder has none in front of its path.
     if (StartsWithNoCase(name, INSTALL_DRIVE))
         name.remove_prefix(INSTALL_DRIVE.size());
-    m_strName = ToPath(name);
+    m_name = ToPath(name);
 }

@@ -12,7 +12,7 @@ struct ResourceName
 {
     explicit ResourceName(const wchar_t* pText);
 
-    std::string m_strName;   // a file:// URL is turned into its path
+    std::string m_name;   // a file:// URL is turned into its path
     bool m_bURL = false;
     ItemMap m_properties;
 

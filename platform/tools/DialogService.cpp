@@ -40,7 +40,7 @@ class WaitMessage final : public IKxWaitMessage
 {
 public:
     WaitMessage(const wchar_t* pText, int nDelayMs)
-        : m_strText(pText ? pText : L""), m_due(std::chrono::steady_clock::now() + std::chrono::milliseconds(nDelayMs))
+        : m_text(pText ? pText : L""), m_due(std::chrono::steady_clock::now() + std::chrono::milliseconds(nDelayMs))
     {
     }
 
@@ -49,11 +49,11 @@ public:
         if (m_bShown || std::chrono::steady_clock::now() < m_due)
             return;
         m_bShown = true;
-        std::fprintf(stderr, "%s\n", ToUTF8(pText && *pText ? pText : m_strText).c_str());
+        std::fprintf(stderr, "%s\n", ToUTF8(pText && *pText ? pText : m_text).c_str());
     }
 
 private:
-    const std::wstring m_strText;
+    const std::wstring m_text;
     const std::chrono::steady_clock::time_point m_due;
     bool m_bShown = false;
 };

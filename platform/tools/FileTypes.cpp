@@ -79,7 +79,7 @@ wchar_t* FileTypes::GetMimeType(const wchar_t* pExtension, int, int)
     if (!m_bLoaded)
         Load();
     const auto type = m_types.find(ToLower(pExtension));
-    return CreateSharedText(std::string_view(type == m_types.end() ? "" : type->second.m_strName));
+    return CreateSharedText(std::string_view(type == m_types.end() ? "" : type->second.m_name));
 }
 
 wchar_t* FileTypes::GetExtension(const wchar_t* pMimeType)

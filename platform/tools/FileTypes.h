@@ -20,7 +20,7 @@ private:
     struct Type
     {
         int m_nWeight;
-        std::string m_strName;
+        std::string m_name;
     };
 
     void Load();

@@ -77,12 +77,12 @@ public:
         while (!m_rest.empty())
         {
             const size_t percent = std::min(m_rest.find(L'%'), m_rest.size());
-            m_strResult += m_rest.substr(0, percent);
+            m_result += m_rest.substr(0, percent);
             m_rest.remove_prefix(percent);
             if (!m_rest.empty())
                 WriteConversion();
         }
-        return m_strResult;
+        return m_result;
     }
 
 private:
@@ -141,9 +141,9 @@ private:
         const wchar_t type = Take();
         if (type != 0 && std::wcschr(L"dusx", type))
             return WriteConversion(specification, type);
-        m_strResult += L'l';
+        m_result += L'l';
         if (type != 0)
-            m_strResult += type;
+            m_result += type;
     }
 
     void WriteConversion(const Specification& specification, wchar_t type)
@@ -158,11 +158,11 @@ private:
             return WriteDouble(specification);
         if (type != L'c')
         {
-            m_strResult += type;
+            m_result += type;
             return;
         }
         if (const int64_t code = NextInteger(); code > 0 && code <= 0xFFFF)
-            m_strResult += static_cast<wchar_t>(code);
+            m_result += static_cast<wchar_t>(code);
     }
 
     void WriteNumber(const Specification& specification, wchar_t type)
@@ -179,7 +179,7 @@ private:
         std::wstring number = type == L'h' ? L"0x" : isSigned && value < 0 ? L"-" : L"";
         const char* format = isSigned || type == L'u' ? "%lu" : type == L'x' ? "%lx" : "%lX";
         AppendDigits(number, format, magnitude, minimum, specification.m_bBlanks ? L' ' : L'0', INTEGER_ROOM);
-        m_strResult += number;
+        m_result += number;
     }
 
     void WriteDouble(const Specification& specification)
@@ -189,7 +189,7 @@ private:
         const double whole = std::floor(std::fabs(value));
         if (!std::isfinite(value))
         {
-            m_strResult += L'?';
+            m_result += L'?';
             return;
         }
         constexpr int MOST_DECIMALS = 16;
@@ -215,7 +215,7 @@ private:
             number += *nl_langinfo_l(RADIXCHAR, GetUserLocale()) == ',' ? L',' : L'.';
             AppendDigits(number, "%lu", decimals.m_nDigits, decimals.m_nCount, L'0', DOUBLE_ROOM);
         }
-        m_strResult += number;
+        m_result += number;
     }
 
     void WriteText(const Specification& specification)
@@ -226,19 +226,19 @@ private:
             return;
         if (!arg->m_pWide)
         {
-            m_strResult += L"(null)";
+            m_result += L"(null)";
             return;
         }
         const size_t limit = specification.m_nWidth >= 0 ? size_t(specification.m_nWidth) : std::wstring::npos;
         if (arg->m_nKind == KxFormatArg::UTF8)
-            m_strResult += ToWide(std::string_view(arg->m_pUtf8).substr(0, limit));
+            m_result += ToWide(std::string_view(arg->m_pUtf8).substr(0, limit));
         else if (arg->m_nKind == KxFormatArg::WIDE)
-            m_strResult += std::wstring_view(arg->m_pWide).substr(0, limit);
+            m_result += std::wstring_view(arg->m_pWide).substr(0, limit);
         else
-            m_strResult += std::wstring_view(GetKxStringText(*arg->m_pString)).substr(0, limit);
+            m_result += std::wstring_view(GetKxStringText(*arg->m_pString)).substr(0, limit);
     }
 
-    std::wstring m_strResult;
+    std::wstring m_result;
     std::wstring_view m_rest;
     const KxFormatArg* const* m_ppArgs;
     const int m_nArgs;

@@ -60,11 +60,11 @@ std::string CleanKeyPath(const wchar_t* pPath)
     return path;
 }
 
-RegistryKey::RegistryKey(const wchar_t* pPath) : m_strPath(CleanKeyPath(pPath)) {}
+RegistryKey::RegistryKey(const wchar_t* pPath) : m_path(CleanKeyPath(pPath)) {}
 
 KxLibraryText RegistryKey::GetString(const wchar_t* pName, const wchar_t* pDefault, int nZone, const wchar_t*, int)
 {
-    const std::optional<SettingsValue> value = GetValue(m_strPath, pName, nZone);
+    const std::optional<SettingsValue> value = GetValue(m_path, pName, nZone);
     if (value && std::holds_alternative<std::string>(*value))
         return {CreateSharedText(std::get<std::string>(*value))};
     if (value && std::holds_alternative<int>(*value))
@@ -74,7 +74,7 @@ KxLibraryText RegistryKey::GetString(const wchar_t* pName, const wchar_t* pDefau
 
 int RegistryKey::GetInt(const wchar_t* pName, int nDefault, int nZone, int)
 {
-    const std::optional<SettingsValue> value = GetValue(m_strPath, pName, nZone);
+    const std::optional<SettingsValue> value = GetValue(m_path, pName, nZone);
     if (value && std::holds_alternative<int>(*value))
         return std::get<int>(*value);
     if (value && std::holds_alternative<std::string>(*value))
@@ -84,7 +84,7 @@ int RegistryKey::GetInt(const wchar_t* pName, int nDefault, int nZone, int)
 
 bool RegistryKey::GetBinary(const wchar_t* pName, IKxDllBuffer* pBuffer, int nZone, int)
 {
-    const std::optional<SettingsValue> value = GetValue(m_strPath, pName, nZone);
+    const std::optional<SettingsValue> value = GetValue(m_path, pName, nZone);
     if (!pBuffer || !value || !std::holds_alternative<std::vector<uint8_t>>(*value))
         return false;
     const auto& bytes = std::get<std::vector<uint8_t>>(*value);
@@ -97,12 +97,12 @@ bool RegistryKey::GetBinary(const wchar_t* pName, IKxDllBuffer* pBuffer, int nZo
 
 bool RegistryKey::SetString(const wchar_t* pName, const wchar_t* pValue, int nZone, const wchar_t*, int)
 {
-    return GetSettingsStore().Set(m_strPath, GetZoneName(pName, nZone), ToName(pValue));
+    return GetSettingsStore().Set(m_path, GetZoneName(pName, nZone), ToName(pValue));
 }
 
 bool RegistryKey::SetInt(const wchar_t* pName, int nValue, int nZone, int)
 {
-    return GetSettingsStore().Set(m_strPath, GetZoneName(pName, nZone), nValue);
+    return GetSettingsStore().Set(m_path, GetZoneName(pName, nZone), nValue);
 }
 
 bool RegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize, int nZone, int)
@@ -110,39 +110,39 @@ bool RegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize, 
     if (nSize < 0 || (nSize > 0 && !pData))
         return false;
     const auto* data = static_cast<const uint8_t*>(pData);
-    return GetSettingsStore().Set(m_strPath, GetZoneName(pName, nZone), std::vector<uint8_t>(data, data + nSize));
+    return GetSettingsStore().Set(m_path, GetZoneName(pName, nZone), std::vector<uint8_t>(data, data + nSize));
 }
 
 KxLibraryText RegistryKey::GetSubKeyNames(const wchar_t* pSeparator)
 {
-    return Join(GetSettingsStore().GetSubKeys(m_strPath), pSeparator);
+    return Join(GetSettingsStore().GetSubKeys(m_path), pSeparator);
 }
 
 KxLibraryText RegistryKey::GetValueNames(const wchar_t* pSeparator)
 {
-    return Join(GetSettingsStore().GetValueNames(m_strPath), pSeparator);
+    return Join(GetSettingsStore().GetValueNames(m_path), pSeparator);
 }
 
 bool RegistryKey::DeleteValue(const wchar_t* pName)
 {
-    return GetSettingsStore().DeleteValue(m_strPath, ToName(pName));
+    return GetSettingsStore().DeleteValue(m_path, ToName(pName));
 }
 
 bool RegistryKey::DeleteAllValues()
 {
-    return GetSettingsStore().DeleteValues(m_strPath);
+    return GetSettingsStore().DeleteValues(m_path);
 }
 
 bool RegistryKey::DeleteSubKey(const wchar_t* pName, bool)
 {
     const std::string name = CleanKeyPath(pName);
     // An empty name would delete this key itself.
-    return !name.empty() && GetSettingsStore().DeleteKey(JoinKeyPath(m_strPath, name));
+    return !name.empty() && GetSettingsStore().DeleteKey(JoinKeyPath(m_path, name));
 }
 
 bool RegistryKey::Exists()
 {
-    return GetSettingsStore().KeyExists(m_strPath);
+    return GetSettingsStore().KeyExists(m_path);
 }
 
 KxLibraryText RegistryKey::GetZoneValueName(const wchar_t* pName, int nZone)
@@ -156,10 +156,10 @@ bool RegistryKey::CopyValuesTo(IKxRegistryKey* pTarget, bool, bool)
     auto* target = static_cast<RegistryKey*>(pTarget);
     SettingsStore& store = GetSettingsStore();
     SettingsStore::Transaction transaction(store);
-    if (!target || !transaction || !store.CreateKey(target->m_strPath))
+    if (!target || !transaction || !store.CreateKey(target->m_path))
         return false;
-    for (const std::string& name : store.GetValueNames(m_strPath))
-        if (!store.Set(target->m_strPath, name, *store.Get(m_strPath, name)))
+    for (const std::string& name : store.GetValueNames(m_path))
+        if (!store.Set(target->m_path, name, *store.Get(m_path, name)))
             return false;
     return transaction.Commit();
 }

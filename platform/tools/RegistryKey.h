@@ -33,7 +33,7 @@ public:
     bool CopyValuesTo(IKxRegistryKey* pTarget, bool bFirst, bool bSecond) override;
 
 private:
-    const std::string m_strPath;
+    const std::string m_path;
 };
 
 // Names joined by single backslashes, without one at either end.

@@ -32,7 +32,7 @@ protected:
     }
 
     ReaderServer m_server;
-    const std::string m_strContent = ReaderServer::GetContent();
+    const std::string m_content = ReaderServer::GetContent();
     CFileLoader m_loader;
     KxFilename m_target;
 };
@@ -77,7 +77,7 @@ public:
 
 TEST_F(LoaderTest, LoadsFilesAndAddresses)
 {
-    Write("some file.bin", m_strContent);
+    Write("some file.bin", m_content);
     const KxFilename file(GetText("some file.bin"));
     const KxFilename url = GetURL(L"whole");
     for (const bool bReader : {true, false})
@@ -88,14 +88,14 @@ TEST_F(LoaderTest, LoadsFilesAndAddresses)
             if (pName == &url && !bReader)
                 continue;
             m_loader.SetMaximumSize(-1, false);
-            EXPECT_EQ(Load(*pName), m_strContent);
+            EXPECT_EQ(Load(*pName), m_content);
             m_loader.SetMaximumSize(1000, false);
-            EXPECT_EQ(Load(*pName), m_strContent.substr(0, 1000));
+            EXPECT_EQ(Load(*pName), m_content.substr(0, 1000));
             m_loader.SetMaximumSize(1000, true);
             EXPECT_EQ(Load(*pName), "failed");
             m_loader.SetMaximumSize(10, false);
             m_loader.SetStartOffset(300);
-            EXPECT_EQ(Load(*pName), m_strContent.substr(300, 10));
+            EXPECT_EQ(Load(*pName), m_content.substr(300, 10));
             m_loader.SetStartOffset(0);
         }
     }
@@ -114,7 +114,7 @@ TEST_F(LoaderTest, TellsWhatBrokeOff)
     EXPECT_EQ(Load(GetURL(L"cut/9000000000000000000")), "failed");
     EXPECT_EQ(Load(GetURL(L"status/404")), "failed");
     EXPECT_TRUE(m_loader.GetStatusCode() == L"404");
-    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_content);
     EXPECT_EQ(Load(GetURL(L"gzip/5000")), "failed");
     EXPECT_TRUE(m_loader.GetResponseHeader(L"CONTENT-length") == L"5000");
 }
@@ -123,28 +123,28 @@ TEST_F(LoaderTest, DownloadsIntoFiles)
 {
     Write("new.bin.tmp", "somebody's file");
     EXPECT_TRUE(Download(L"gzip", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
-    EXPECT_EQ(Read("new.bin"), m_strContent);
+    EXPECT_EQ(Read("new.bin"), m_content);
     EXPECT_EQ(Read("new.bin.tmp"), "somebody's file");
     EXPECT_TRUE(Download(L"chunked", "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
-    EXPECT_EQ(Read("new.bin"), m_strContent);
+    EXPECT_EQ(Read("new.bin"), m_content);
     EXPECT_EQ(ReadFile(KxNativePath(m_target.GetFilename()).GetBytes()), "firstsecond");
 
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(m_target.IsEmpty());
     EXPECT_FALSE(Exists("half.bin"));
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
-    EXPECT_EQ(Read("half.bin"), m_strContent.substr(0, 500));
+    EXPECT_EQ(Read("half.bin"), m_content.substr(0, 500));
     // The server that goes on, the one that starts over, and a local source.
     EXPECT_TRUE(Download(L"file", "half.bin", CFileLoader::DOWNLOAD_RESUME));
-    EXPECT_EQ(Read("half.bin"), m_strContent);
-    Write("half.bin", m_strContent.substr(0, 500));
+    EXPECT_EQ(Read("half.bin"), m_content);
+    Write("half.bin", m_content.substr(0, 500));
     EXPECT_TRUE(Download(L"whole", "half.bin", CFileLoader::DOWNLOAD_RESUME));
-    EXPECT_EQ(Read("half.bin"), m_strContent);
-    Write("source.bin", m_strContent);
-    Write("half.bin", m_strContent.substr(0, 500));
+    EXPECT_EQ(Read("half.bin"), m_content);
+    Write("source.bin", m_content);
+    Write("half.bin", m_content.substr(0, 500));
     m_target = KxFilename(GetText("half.bin"));
     EXPECT_TRUE(m_loader.LoadToFile(KxFilename(GetText("source.bin")), m_target, CFileLoader::DOWNLOAD_RESUME));
-    EXPECT_EQ(Read("half.bin"), m_strContent);
+    EXPECT_EQ(Read("half.bin"), m_content);
 }
 
 TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
@@ -162,7 +162,7 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     ASSERT_TRUE(SetFileModifiedDate(stored, date));
     EXPECT_TRUE(Download(L"dated", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
     EXPECT_EQ(m_server.ReadLine(), "Sun, 06 Nov 1994 08:49:37 GMT");
-    EXPECT_EQ(Read("copy.bin"), m_strContent);
+    EXPECT_EQ(Read("copy.bin"), m_content);
     EXPECT_TRUE(Download(L"dated", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
     EXPECT_EQ(m_server.ReadLine(), "Tue, 06 Jun 2023 07:08:09 GMT") << "some servers know no other date";
     Write("copy.bin", "old");
@@ -170,7 +170,7 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     EXPECT_FALSE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER)) << "the last answer says nothing now";
     m_loader.SetAllowInternet(true);
     EXPECT_TRUE(Download(L"whole", "copy.bin", CFileLoader::DOWNLOAD_IF_NEWER));
-    EXPECT_EQ(Read("copy.bin"), m_strContent);
+    EXPECT_EQ(Read("copy.bin"), m_content);
     int nFiles = 0;
     for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
         nFiles += entry.is_regular_file();
@@ -180,36 +180,36 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
 TEST_F(LoaderTest, LoadsAPartOfWhatCouldComeCompressed)
 {
     m_loader.SetMaximumSize(1000, false);
-    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent.substr(0, 1000));
-    EXPECT_EQ(Load(GetURL(L"packed")), m_strContent.substr(0, 1000));
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_content.substr(0, 1000));
+    EXPECT_EQ(Load(GetURL(L"packed")), m_content.substr(0, 1000));
     m_loader.SetMaximumSize(100000, true);
     EXPECT_EQ(Load(GetURL(L"packed")), "failed") << "small as it came, but not what it holds";
     m_loader.SetMaximumSize(1000, false);
     m_loader.SetStartOffset(300);
-    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent.substr(300, 1000));
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_content.substr(300, 1000));
     m_loader.SetStartOffset(0);
     m_loader.SetMaximumSize(-1, false);
     m_loader.SetContentCheck(100, true, L"#*18?FMT[bipw~", nullptr, 0);
-    EXPECT_EQ(Load(GetURL(L"gzip")), m_strContent);
+    EXPECT_EQ(Load(GetURL(L"gzip")), m_content);
 }
 
 TEST_F(LoaderTest, GoesOnOnlyWithTheSameResource)
 {
-    const std::string part = m_strContent.substr(0, 500), other(500, 'x'), whole(m_strContent.size(), 'x');
+    const std::string part = m_content.substr(0, 500), other(500, 'x'), whole(m_content.size(), 'x');
     const struct
     {
         const wchar_t* pPath;
         const std::string& stored;
         const std::string expected;
     } aCases[] = {
-        {L"rest/told", other, other + m_strContent.substr(500)},
-        {L"rest/changed", other, m_strContent},
-        {L"rest/whole", part, m_strContent},
-        {L"rest/silent", part, m_strContent},
+        {L"rest/told", other, other + m_content.substr(500)},
+        {L"rest/changed", other, m_content},
+        {L"rest/whole", part, m_content},
+        {L"rest/silent", part, m_content},
         {L"rest/silent", whole, whole},   // complete as far as anybody can tell
-        {L"packed", part, m_strContent},
-        {L"pieces/known", other, other + m_strContent.substr(500)},
-        {L"pieces/unknown", other, other + m_strContent.substr(500)},
+        {L"packed", part, m_content},
+        {L"pieces/known", other, other + m_content.substr(500)},
+        {L"pieces/unknown", other, other + m_content.substr(500)},
     };
     for (const auto& test : aCases)
     {
@@ -227,16 +227,16 @@ TEST_F(LoaderTest, StartsOverWithAnOlderResource)
     DateFromTimeT(date, 1700000000);
     ASSERT_TRUE(SetFileModifiedDate(KxFilename(GetText("part.bin")), date));
     EXPECT_TRUE(Download(L"rest/told", "part.bin", CFileLoader::DOWNLOAD_RESUME));
-    EXPECT_TRUE(Read("part.bin") == m_strContent);
+    EXPECT_TRUE(Read("part.bin") == m_content);
 }
 
 TEST_F(LoaderTest, JoinsNoPiecesOfDifferentResources)
 {
     for (const wchar_t* pPath : {L"pieces/changed", L"pieces/nothing"})
     {
-        Write("part.bin", m_strContent.substr(0, 500));
+        Write("part.bin", m_content.substr(0, 500));
         EXPECT_FALSE(Download(pPath, "part.bin", CFileLoader::DOWNLOAD_RESUME)) << pPath;
-        EXPECT_TRUE(Read("part.bin") == m_strContent.substr(0, 200500)) << pPath;
+        EXPECT_TRUE(Read("part.bin") == m_content.substr(0, 200500)) << pPath;
     }
 }
 
@@ -252,18 +252,18 @@ TEST_F(LoaderTest, LeavesNoCompressedPiecesInFiles)
 {
     EXPECT_FALSE(Download(L"packed/5000", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
     EXPECT_TRUE(Download(L"file", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
-    EXPECT_EQ(Read("half.bin"), m_strContent);
+    EXPECT_EQ(Read("half.bin"), m_content);
 }
 
 TEST_F(LoaderTest, StartsOverWithAFileThatIsTooLong)
 {
-    Write("source.bin", m_strContent);
+    Write("source.bin", m_content);
     for (const KxFilename& source : {KxFilename(GetText("source.bin")), GetURL(L"file")})
     {
-        Write("long.bin", m_strContent + "more");
+        Write("long.bin", m_content + "more");
         m_target = KxFilename(GetText("long.bin"));
         EXPECT_TRUE(m_loader.LoadToFile(source, m_target, CFileLoader::DOWNLOAD_RESUME));
-        EXPECT_EQ(Read("long.bin"), m_strContent);
+        EXPECT_EQ(Read("long.bin"), m_content);
     }
 }
 
@@ -279,7 +279,7 @@ TEST_F(LoaderTest, TellsHowFarItIs)
 {
     Listener listener;
     m_loader.SetProgressCallback(&listener);
-    EXPECT_EQ(Load(GetURL(L"whole")), m_strContent);
+    EXPECT_EQ(Load(GetURL(L"whole")), m_content);
     EXPECT_EQ(listener.m_fProgress, 1);
     listener.m_fCancelAt = 0;
     EXPECT_EQ(Load(GetURL(L"whole")), "failed");
@@ -350,7 +350,7 @@ TEST_F(LoaderThreadsTest, TellTheMainThread)
     CFileLoaderThread thread(GetURL(L"whole"), &listener, true);
     thread.WaitUntilFinished();
     thread.FlushMainThreadMessages();
-    EXPECT_EQ(ReadFile(KxNativePath(listener.m_downloaded.GetFilename()).GetBytes()), m_strContent);
+    EXPECT_EQ(ReadFile(KxNativePath(listener.m_downloaded.GetFilename()).GetBytes()), m_content);
     EXPECT_TRUE(KxFileSystem::DeleteFile(listener.m_downloaded.GetFilename()));
 }
 
@@ -369,7 +369,7 @@ TEST_F(LoaderThreadsTest, DownloadIntoFilesOfTheirOwn)
         thread.join();
     int nComplete = 0;
     for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
-        nComplete += entry.is_regular_file() && ReadFile(entry.path()) == m_strContent;
+        nComplete += entry.is_regular_file() && ReadFile(entry.path()) == m_content;
     EXPECT_EQ(nComplete, 8);
 }
 
@@ -392,5 +392,5 @@ TEST_F(LoaderThreadsTest, EndAtOnceWhenStopped)
         });
     EXPECT_EQ(Load(GetURL(L"stall")), "failed");
     canceller.join();
-    EXPECT_EQ(Load(GetURL(L"whole")), m_strContent) << "a loader can be used again";
+    EXPECT_EQ(Load(GetURL(L"whole")), m_content) << "a loader can be used again";
 }

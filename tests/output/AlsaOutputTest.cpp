@@ -461,10 +461,10 @@ TEST_F(AlsaTest, OffersItsDevicesAndKeepsTheChosenOne)
 
     const int nOther = nCap == 1 ? 2 : 1;
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, FormatString(L"%d", nOther - 1)), 0);
-    EXPECT_EQ(CALSASettings::Load(0).m_strDevice, before[nOther]);
+    EXPECT_EQ(CALSASettings::Load(0).m_device, before[nOther]);
     EXPECT_EQ(KxString::TextToInt(getDevices()[0]), nOther - 1);
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"1000"), -1);
-    EXPECT_EQ(CALSASettings::Load(0).m_strDevice, before[nOther]) << "an unknown choice is not stored";
+    EXPECT_EQ(CALSASettings::Load(0).m_device, before[nOther]) << "an unknown choice is not stored";
 }
 
 TEST_F(AlsaTest, AnswersInformationAndCommands)
@@ -487,7 +487,7 @@ TEST_F(AlsaTest, AnswersInformationAndCommands)
     CALSAPlugin other;
     EXPECT_EQ(other.SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, L"2"), 0);
     EXPECT_EQ(other.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
-    EXPECT_FALSE(CALSASettings::Load(2).m_strDevice.IsEmpty());
+    EXPECT_FALSE(CALSASettings::Load(2).m_device.IsEmpty());
 }
 
 #ifdef __SANITIZE_ADDRESS__

@@ -35,13 +35,13 @@ TEST(CommandLineTest, FindsSwitches)
     const KxCommandLine line{KxString(L"-v /V file /output=x")};
     KxCommandLineSwitch found;
     EXPECT_TRUE(line.FindSwitch(L"v", &found, 0));
-    EXPECT_STREQ(found.m_strArgument, L"/V") << "the slash form comes first";
+    EXPECT_STREQ(found.m_argument, L"/V") << "the slash form comes first";
     EXPECT_STREQ(found.m_values.Join(L"|"), L"file|/output=x");
     EXPECT_TRUE(line.FindSwitch(L"V", nullptr, 3));
     EXPECT_FALSE(line.FindSwitch(L"v", nullptr, 4));
     EXPECT_TRUE(line.FindArgument(L"/OUT", &found, 0, KxCommandLine::PREFIX));
     EXPECT_FALSE(line.FindArgument(L"/OUT", &found, 0, KxCommandLine::WHOLE));
-    EXPECT_TRUE(found.m_strArgument.IsEmpty());
+    EXPECT_TRUE(found.m_argument.IsEmpty());
 
     char aProgram[] = "player", aFirst[] = " \"ü\" ";
     char* apArguments[] = {aProgram, aFirst};

@@ -17,13 +17,12 @@ class Dialogs : public IKxDialogService
 public:
     void ShowMessageBox(KxMessageBoxRequest* pRequest, bool) override
     {
-        m_strShown = std::wstring(pRequest->m_pCaption) + L"|" + pRequest->m_pText + L"|" + pRequest->m_pCheckText +
-                     L"|" + pRequest->m_pCheckButtonText + L"|" + pRequest->m_pExtraButtonText + L"|" +
-                     pRequest->m_pInputDefault;
+        m_shown = std::wstring(pRequest->m_pCaption) + L"|" + pRequest->m_pText + L"|" + pRequest->m_pCheckText + L"|" +
+                  pRequest->m_pCheckButtonText + L"|" + pRequest->m_pExtraButtonText + L"|" + pRequest->m_pInputDefault;
         for (int i = 0; i < KxMessageBoxRequest::MAX_BUTTONS; i++)
-            m_strShown += (i < pRequest->m_nButtons ? L"|" : L"") + std::wstring(pRequest->m_apButtonTexts[i]);
+            m_shown += (i < pRequest->m_nButtons ? L"|" : L"") + std::wstring(pRequest->m_apButtonTexts[i]);
         m_bChecked = pRequest->m_bChecked;
-        DllFree(std::exchange(pRequest->m_pPressedButton, DllStrDup(m_strPress.c_str())));
+        DllFree(std::exchange(pRequest->m_pPressedButton, DllStrDup(m_press.c_str())));
         DllFree(std::exchange(pRequest->m_pInput, DllStrDup(L"entered")));
     }
     IKxWaitMessage* CreateWaitMessage(const wchar_t*, int, int, bool, int, int, IKxWaitMessageCallback*, int,
@@ -52,8 +51,8 @@ public:
     void SetMessageBoxStyle(KxMessageBoxRequest*, uint32_t nStyle, uint32_t, uint32_t) override { m_nStyle = nStyle; }
 
     const std::map<int, std::wstring> BUTTONS{{1, L"OK"}, {6, L"Yes"}, {7, L"No"}};
-    std::wstring m_strPress;
-    std::wstring m_strShown;
+    std::wstring m_press;
+    std::wstring m_shown;
     bool m_bChecked = false;
     uint32_t m_nStyle = 99;
 };
@@ -74,28 +73,28 @@ TEST_F(MessageBoxTest, AsksTheDialogService)
     EXPECT_FALSE(KxChoiceBox(L"Which?", L"Choose", L"This", L"That"));
 
     Find<void(void*)>("SetDialogService")(&dialogs);
-    dialogs.m_strPress = L"Yes";
+    dialogs.m_press = L"Yes";
     EXPECT_EQ(ask(L""), 6);
-    EXPECT_EQ(dialogs.m_strShown, L"Confirm|Sure?||||");
+    EXPECT_EQ(dialogs.m_shown, L"Confirm|Sure?||||");
     EXPECT_FALSE(dialogs.m_bChecked);
     EXPECT_EQ(ask(L"Do not ask again"), 6);
-    EXPECT_EQ(dialogs.m_strShown, L"Confirm|Sure?|Do not ask again||OK|");
+    EXPECT_EQ(dialogs.m_shown, L"Confirm|Sure?|Do not ask again||OK|");
     EXPECT_TRUE(dialogs.m_bChecked);
     EXPECT_EQ(dialogs.m_nStyle, 4u);
 
     EXPECT_EQ(enter(), 2);
     EXPECT_STREQ(input, L"before");
-    dialogs.m_strPress = L"OK";
+    dialogs.m_press = L"OK";
     EXPECT_EQ(enter(), 1);
     EXPECT_STREQ(input, L"entered");
-    EXPECT_EQ(dialogs.m_strShown, L"New|Name||||Untitled");
+    EXPECT_EQ(dialogs.m_shown, L"New|Name||||Untitled");
 
-    dialogs.m_strPress = L"That";
+    dialogs.m_press = L"That";
     EXPECT_FALSE(KxChoiceBox(L"Which?", L"Choose", L"This", L"That"));
-    EXPECT_EQ(dialogs.m_strShown, L"Choose|Which?|||||This|That");
+    EXPECT_EQ(dialogs.m_shown, L"Choose|Which?|||||This|That");
     EXPECT_TRUE(KxChoiceBox(L"Which?", L"Choose", L"That", L"This"));
     KxMessageBox(L"Text", L"Information", L"", true, true);
-    EXPECT_EQ(dialogs.m_strShown, L"Information|Text||||");
+    EXPECT_EQ(dialogs.m_shown, L"Information|Text||||");
     EXPECT_FALSE(dialogs.m_bChecked);
     KxLibraryLoader::GetInstance().UnloadAll(false);
     Find<void(void*)>("SetDialogService")(nullptr);

@@ -74,7 +74,7 @@ TEST(KxThreadsTest, AThreadThatIgnoresItsStopOutlivesItsOwner)
                   {
                       mayEnd.wait();
                       self.Sleep(60'000);
-                      return self.IsStopRequested() && m_strOwned == "still here";
+                      return self.IsStopRequested() && m_owned == "still here";
                   }),
               m_bDeleted(bDeleted)
         {
@@ -87,7 +87,7 @@ TEST(KxThreadsTest, AThreadThatIgnoresItsStopOutlivesItsOwner)
 
     private:
         std::atomic<bool>& m_bDeleted;
-        std::string m_strOwned = "still here";
+        std::string m_owned = "still here";
     };
     auto* pThread = new StubbornThread(mayEnd, bDeleted);
     ASSERT_TRUE(pThread->Start());

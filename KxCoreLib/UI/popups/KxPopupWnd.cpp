@@ -241,7 +241,7 @@ int KxPopupWnd::RunModal()
         owner.IsWindow() && !(owner == GetDesktopWindow()) && owner->IsWindowEnabled(false))
     {
         owner->EnableWindow(false);
-        m_wndDisabledOwner = owner;
+        m_disabledOwner = owner;
     }
     KxWndDeleteProbe probe(this);
     BringToFront(false, TO_FRONT);
@@ -265,7 +265,7 @@ int KxPopupWnd::RunModal()
 
 void KxPopupWnd::RestoreOwnerAndFocus()
 {
-    if (const KxWndPtr owner = std::exchange(m_wndDisabledOwner, {}); owner.IsWindow())
+    if (const KxWndPtr owner = std::exchange(m_disabledOwner, {}); owner.IsWindow())
         owner->EnableWindow(true);
     KxWndPtr focus = std::exchange(m_wndFocusRestore, {});
     if (focus.IsWindow())

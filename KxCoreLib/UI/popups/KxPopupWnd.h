@@ -72,7 +72,7 @@ private:
 
     int m_nResult = RESULT_NONE;
     bool m_bRunningModal = false;
-    KxWndPtr m_wndDisabledOwner;    // by the modal run; enabled again when the popup
+    KxWndPtr m_disabledOwner;       // by the modal run; enabled again when the popup
                                     // ends, however it does
     KxWndPtr m_wndFocusRestore;     // gets the focus back
     bool m_bCreating = false;       // no layout before the popup has its size

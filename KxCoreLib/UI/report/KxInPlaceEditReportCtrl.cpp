@@ -41,15 +41,15 @@ void KxInPlaceEditReportCtrl::OnClick(const KxPoint& point, int nButton, int nCo
     KxInPlaceFindReportCtrl::OnClick(point, nButton, nCount);
     if (m_bDeleted)
         return;
-    m_ptLastClick = point;
-    m_timerLastClick.Start();
+    m_lastClick = point;
+    m_sinceLastClick.Start();
 }
 
 bool KxInPlaceEditReportCtrl::IsSlowSecondClick(const KxPoint& point)
 {
-    const int64_t dx = point.x - m_ptLastClick.x;
-    const int64_t dy = point.y - m_ptLastClick.y;
-    const double dElapsed = m_timerLastClick.GetElapsedMs();
+    const int64_t dx = point.x - m_lastClick.x;
+    const int64_t dy = point.y - m_lastClick.y;
+    const double dElapsed = m_sinceLastClick.GetElapsedMs();
     return dx * dx + dy * dy < SLOW_CLICK_DISTANCE * SLOW_CLICK_DISTANCE && dElapsed > SLOW_CLICK_MIN &&
            dElapsed < SLOW_CLICK_MAX;
 }
@@ -130,7 +130,7 @@ bool KxInPlaceEditReportCtrl::OnContextMenuRequest()
 
 bool KxInPlaceEditReportCtrl::HasActiveEditor(bool bIncludeEnding)
 {
-    return m_wndEditor.IsValid() || (bIncludeEnding && m_bEnding);
+    return m_editor.IsValid() || (bIncludeEnding && m_bEnding);
 }
 
 bool KxInPlaceEditReportCtrl::CanEditAt(KxReportCtrlItem* pItem, int nColumn)
@@ -178,17 +178,17 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
     RemoveEditor();
     RemoveInvalidItems(edited);
     m_bEnding = false;
-    m_aryEditItems = edited;
+    m_editItems = edited;
     m_nEditColumn = m_nClickColumn = nColumn;
     m_pEditItem = edited.IsEmpty() ? nullptr : edited[0];
-    m_wndEditor = m_pEditItem ? CreateEditor(edited, nColumn) : nullptr;
-    if (!m_wndEditor.IsWindow())
+    m_editor = m_pEditItem ? CreateEditor(edited, nColumn) : nullptr;
+    if (!m_editor.IsWindow())
     {
-        delete m_wndEditor.Get();
+        delete m_editor.Get();
         m_bOpening = false;
         return false;
     }
-    AddControl(m_wndEditor, true);
+    AddControl(m_editor, true);
     RemoveInvalidItems(edited);
     if (edited.IsEmpty())
     {
@@ -196,13 +196,13 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
         m_bOpening = false;
         return false;
     }
-    m_wndEditor->SetNotification(this);
-    m_strStartValue = m_wndEditor->GetValue();
+    m_editor->SetNotification(this);
+    m_startValue = m_editor->GetValue();
     m_bWheelDisabled = true;
-    const KxRect place = PlaceEditor(GetEditRect(edited, nColumn), m_wndEditor->GetPreferredSize({}));
+    const KxRect place = PlaceEditor(GetEditRect(edited, nColumn), m_editor->GetPreferredSize({}));
     HideTooltip();
-    if (m_wndEditor)
-        m_wndEditor->ShowEditor(place, false, true);
+    if (m_editor)
+        m_editor->ShowEditor(place, false, true);
     if (m_bDeleted)
         return false;
     Redraw();
@@ -230,29 +230,29 @@ KxRect KxInPlaceEditReportCtrl::PlaceEditor(const KxRect& cell, KxSize preferred
 void KxInPlaceEditReportCtrl::RemoveEditor()
 {
     m_bWheelDisabled = false;
-    RemoveControl(m_wndEditor, true);
+    RemoveControl(m_editor, true);
 }
 
 void KxInPlaceEditReportCtrl::EndEdit(int nReason)
 {
     if (std::exchange(m_bEnding, true))
         return;
-    RemoveInvalidItems(m_aryEditItems);
-    KxPointerArray<KxReportCtrlItem> items = m_aryEditItems;
+    RemoveInvalidItems(m_editItems);
+    KxPointerArray<KxReportCtrlItem> items = m_editItems;
     const int nColumn = m_nEditColumn;
     KxString value;
     bool bCommit = false;
-    if (!items.IsEmpty() && nReason != END_CANCELLED && m_wndEditor)
+    if (!items.IsEmpty() && nReason != END_CANCELLED && m_editor)
     {
-        value = m_wndEditor->GetValue();
-        bCommit = !TextEquals(value, m_strStartValue) || m_wndEditor->GetEndReason() == END_CONFIRMED ||
+        value = m_editor->GetValue();
+        bCommit = !TextEquals(value, m_startValue) || m_editor->GetEndReason() == END_CONFIRMED ||
                   AcceptUnchangedValue(value);
     }
     RemoveEditor();
     if (m_bDeleted)
         return;
     SetFocusItem(nullptr);
-    m_aryEditItems.RemoveAll();
+    m_editItems.RemoveAll();
     m_pEditItem = nullptr;
     m_nEditColumn = -1;
     OnClickCancel();
@@ -297,12 +297,12 @@ bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 
 bool KxInPlaceEditReportCtrl::OnEditNotification(CUniversalEditCtrl* /*pEditor*/, int nCode, int nParameter)
 {
-    if (!m_wndEditor)
+    if (!m_editor)
         return false;
     if (nCode == NAVIGATION_KEY)
         return MoveEdit(uint32_t(nParameter));
     if (nCode == EDITING_ENDED || nCode == FOCUS_LEFT)
-        EndEdit(m_wndEditor.IsWindow() ? m_wndEditor->GetEndReason() : int(END_CANCELLED));
+        EndEdit(m_editor.IsWindow() ? m_editor->GetEndReason() : int(END_CANCELLED));
     return true;
 }
 

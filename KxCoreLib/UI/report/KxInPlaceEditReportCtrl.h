@@ -80,11 +80,11 @@ private:
     void RemoveEditor();
     KxRect PlaceEditor(const KxRect& cell, KxSize preferred);
 
-    KxTypedWndPtr<CUniversalEditCtrl> m_wndEditor;
+    KxTypedWndPtr<CUniversalEditCtrl> m_editor;
     bool m_bEnding = false;
     bool m_bOpening = false;
-    KxPointerArray<KxReportCtrlItem> m_aryEditItems;
-    KxString m_strStartValue;
-    KxPoint m_ptLastClick{};   // the last completed one
-    KxTimer m_timerLastClick;
+    KxPointerArray<KxReportCtrlItem> m_editItems;
+    KxString m_startValue;
+    KxPoint m_lastClick{};   // the last completed one
+    KxTimer m_sinceLastClick;
 };

@@ -20,11 +20,11 @@ KxInPlaceFindReportCtrl::~KxInPlaceFindReportCtrl() = default;
 bool KxInPlaceFindReportCtrl::AdjustReportRect(CLayoutHelper& layout)
 {
     if (!m_bFindBar)
-        RemoveControl(m_wndFindBar, true);
-    else if (!m_wndFindBar && IsWindow())
-        m_wndFindBar = AddNew(new KxInPlaceFindToolbarWnd(this));
-    if (m_wndFindBar)
-        PlaceControlBottom(m_wndFindBar, layout, 0);
+        RemoveControl(m_findBar, true);
+    else if (!m_findBar && IsWindow())
+        m_findBar = AddNew(new KxInPlaceFindToolbarWnd(this));
+    if (m_findBar)
+        PlaceControlBottom(m_findBar, layout, 0);
     return KxTooltipReportCtrl::AdjustReportRect(layout);
 }
 
@@ -36,19 +36,19 @@ bool KxInPlaceFindReportCtrl::ShowFindBar(bool bShow)
         return true;
     }
     m_bFindBar = bShow;
-    if (!bShow && m_wndFindBar && m_wndFindBar->HasFocusInside())
+    if (!bShow && m_findBar && m_findBar->HasFocusInside())
         SetFocus();   // it goes with the bar
     if (!IsWindow())
         return true;
     Relayout(true);
-    if (bShow && m_wndFindBar)
-        m_wndFindBar->FocusFindEdit();
+    if (bShow && m_findBar)
+        m_findBar->FocusFindEdit();
     return true;
 }
 
 bool KxInPlaceFindReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
 {
-    if (nKey != KEY_F3 || m_strFind.IsEmpty())
+    if (nKey != KEY_F3 || m_findText.IsEmpty())
         return KxTooltipReportCtrl::ProcessKey(nKey, bFromChar);
     Find(IsKeyDown(KEY_SHIFT) ? KxFindDirection::Previous : KxFindDirection::Next);
     return true;
@@ -91,11 +91,11 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
     bool bWrapped = false;
     KxPointerArray<KxReportCtrlItem> matches;
-    if (m_strFind.IsEmpty())
-        m_aryFindWords.RemoveAll();
+    if (m_findText.IsEmpty())
+        m_findWords.RemoveAll();
     else
     {
-        GetFindWords(m_strFind, m_aryFindWords);
+        GetFindWords(m_findText, m_findWords);
         if (!m_bDeleted)
             CollectMatches(direction, matches, bWrapped);
         if (!m_bDeleted)
@@ -109,9 +109,9 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
         ShowMatch(matches[0]);
     if (m_bDeleted)
         return 0;
-    if (m_wndFindBar)
-        m_wndFindBar->SetStatusText(m_strFind.IsEmpty() ? KxString()
-                                                        : GetFindStatus(direction, matches.GetCount(), bWrapped));
+    if (m_findBar)
+        m_findBar->SetStatusText(m_findText.IsEmpty() ? KxString()
+                                                      : GetFindStatus(direction, matches.GetCount(), bWrapped));
     Redraw();
     return 0;
 }
@@ -130,7 +130,7 @@ void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointe
     for (KxReportCtrlItem* pItem = pStart; pItem;)
     {
         const bool bMatches =
-            !pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, true) && ItemMatchesFindText(pItem, m_strFind);
+            !pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, true) && ItemMatchesFindText(pItem, m_findText);
         if (m_bDeleted || !ValidateItem(pItem))
             return;
         if (bMatches)
@@ -155,7 +155,7 @@ void KxInPlaceFindReportCtrl::CollectRowsOnDemand(KxFindDirection direction, KxP
     KxNumberArray<int> rows;
     const auto isWanted = [&](KxReportCtrlItem* pRow)
     {
-        if (!ItemMatchesFindText(pRow, m_strFind))
+        if (!ItemMatchesFindText(pRow, m_findText))
             return false;
         rows.Add(pRow->m_nIndex);
         return !bAll;

@@ -31,9 +31,9 @@ public:
     bool ShowFindBar(bool bShow);   // a bar that is there already finds the next match instead
     int Find(KxFindDirection direction);
     bool IsFindBarShown() const { return m_bFindBar; }
-    const KxStringArray& GetFoundWords() const { return m_aryFindWords; }
-    const KxString& GetFindText() const { return m_strFind; }
-    void SetFindText(const KxString& text) { m_strFind = text; }
+    const KxStringArray& GetFoundWords() const { return m_findWords; }
+    const KxString& GetFindText() const { return m_findText; }
+    void SetFindText(const KxString& text) { m_findText = text; }
 
 private:
     void CollectRowsOnDemand(KxFindDirection direction, KxPointerArray<KxReportCtrlItem>& matches, bool& bWrapped);
@@ -43,7 +43,7 @@ private:
     static KxString GetFindStatus(KxFindDirection direction, int nMatches, bool bWrapped);
 
     bool m_bFindBar = false;
-    KxString m_strFind;
-    KxTypedWndPtr<KxInPlaceFindToolbarWnd> m_wndFindBar;
-    KxStringArray m_aryFindWords;   // of the last search; lists mark them while the bar is shown
+    KxString m_findText;
+    KxTypedWndPtr<KxInPlaceFindToolbarWnd> m_findBar;
+    KxStringArray m_findWords;   // of the last search; lists mark them while the bar is shown
 };

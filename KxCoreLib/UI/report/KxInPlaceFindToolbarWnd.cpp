@@ -76,19 +76,19 @@ void KxInPlaceFindToolbarWnd::ProcessKey(uint32_t nKey)
 void KxInPlaceFindToolbarWnd::OnInitialize()
 {
     KxControlWnd::OnInitialize();
-    m_wndClose = Add<KxButton>(this, Translate(L"Close"));
-    m_wndFind = Add<KxEditCtrl>(this, m_pOwner->GetFindText());
-    CreateAttachedLabel(m_wndFind, Translate(L"Find:"), LABEL_LEFT);
-    m_wndFindNext = Add<KxButton>(this, Translate(L"Find Next (F3)"));
-    m_wndFindPrevious = Add<KxButton>(this, Translate(L"Find Previous"));
-    m_wndFindAll = Add<KxButton>(this, Translate(L"Find All"));
-    m_wndStatus = CreateStatic({});
+    m_closeButton = Add<KxButton>(this, Translate(L"Close"));
+    m_findEdit = Add<KxEditCtrl>(this, m_pOwner->GetFindText());
+    CreateAttachedLabel(m_findEdit, Translate(L"Find:"), LABEL_LEFT);
+    m_nextButton = Add<KxButton>(this, Translate(L"Find Next (F3)"));
+    m_previousButton = Add<KxButton>(this, Translate(L"Find Previous"));
+    m_allButton = Add<KxButton>(this, Translate(L"Find All"));
+    m_statusText = CreateStatic({});
 
-    m_wndClose->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnCloseClick);
-    m_wndFindNext->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindNextClick);
-    m_wndFindPrevious->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindPreviousClick);
-    m_wndFindAll->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindAllClick);
-    m_wndFind->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &KxInPlaceFindToolbarWnd::OnFindTextChange);
+    m_closeButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnCloseClick);
+    m_nextButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindNextClick);
+    m_previousButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindPreviousClick);
+    m_allButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindAllClick);
+    m_findEdit->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &KxInPlaceFindToolbarWnd::OnFindTextChange);
 }
 
 int KxInPlaceFindToolbarWnd::GetRowHeight()
@@ -98,19 +98,19 @@ int KxInPlaceFindToolbarWnd::GetRowHeight()
 
 int KxInPlaceFindToolbarWnd::GetEditLabelWidth()
 {
-    return GetControlWidth(m_wndFind) - KxLayoutWnd::GetControlWidth(m_wndFind);
+    return GetControlWidth(m_findEdit) - KxLayoutWnd::GetControlWidth(m_findEdit);
 }
 
 int KxInPlaceFindToolbarWnd::GetSearchButtonsWidth()
 {
-    return GetControlWidth(m_wndFindNext) + GetControlWidth(m_wndFindPrevious) + GetControlWidth(m_wndFindAll) +
+    return GetControlWidth(m_nextButton) + GetControlWidth(m_previousButton) + GetControlWidth(m_allButton) +
            GetSpacing(3);
 }
 
 // The edit field gives way first. When that is not enough, the search buttons have a row of their own.
 bool KxInPlaceFindToolbarWnd::NeedsTwoRows(int nWidth)
 {
-    const int nFixed = 2 * MARGIN + GetControlWidth(m_wndClose) + GetEditLabelWidth() + GetSpacing(2);
+    const int nFixed = 2 * MARGIN + GetControlWidth(m_closeButton) + GetEditLabelWidth() + GetSpacing(2);
     return nWidth < nFixed + GetSearchButtonsWidth() + ScaleForDPI(SHORTEST_EDIT_WIDTH + STATUS_WIDTH);
 }
 
@@ -128,20 +128,20 @@ void KxInPlaceFindToolbarWnd::OnSize(CLayoutHelper* pLayout)
     CLayoutHelper row = bTwoRows ? pLayout->SplitTop(GetRowHeight(), MARGIN) : *pLayout;
     CLayoutHelper& buttons = bTwoRows ? *pLayout : row;
 
-    PlaceControlLeft(m_wndClose, row, -1, PLACE_FILL);
+    PlaceControlLeft(m_closeButton, row, -1, PLACE_FILL);
     const int nLabel = GetEditLabelWidth();
     const int nTaken = nLabel + GetSpacing(1) + (bTwoRows ? 0 : GetSearchButtonsWidth()) + ScaleForDPI(STATUS_WIDTH);
     const int nEdit =
         std::clamp(row.GetWidthFraction(1, true) - nTaken, ScaleForDPI(SHORTEST_EDIT_WIDTH), ScaleForDPI(EDIT_WIDTH));
-    SetControlRect(m_wndFind, row.TakeFromLeft(nLabel + nEdit, -1, GetSpacing(1)), true);
-    PlaceControlLeft(m_wndFindNext, buttons, -1, PLACE_FILL);
-    PlaceControlLeft(m_wndFindPrevious, buttons, -1, PLACE_FILL);
-    PlaceControlLeft(m_wndFindAll, buttons, -1, PLACE_FILL);
+    SetControlRect(m_findEdit, row.TakeFromLeft(nLabel + nEdit, -1, GetSpacing(1)), true);
+    PlaceControlLeft(m_nextButton, buttons, -1, PLACE_FILL);
+    PlaceControlLeft(m_previousButton, buttons, -1, PLACE_FILL);
+    PlaceControlLeft(m_allButton, buttons, -1, PLACE_FILL);
     KxRect status = row.GetRemainingRect();
     const int nMore = std::max(GetTextLinesHeight(2) - GetRowHeight(), 0);   // at most empty space between the lines
     status.top -= nMore / 2;
     status.bottom += nMore / 2;
-    SetControlRect(m_wndStatus, status, true);
+    SetControlRect(m_statusText, status, true);
 }
 
 bool KxInPlaceFindToolbarWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
@@ -175,16 +175,16 @@ void KxInPlaceFindToolbarWnd::OnFindAllClick()
 
 void KxInPlaceFindToolbarWnd::OnFindTextChange()
 {
-    m_pOwner->SetFindText(m_wndFind->GetWindowText());
+    m_pOwner->SetFindText(m_findEdit->GetWindowText());
     m_pOwner->Find(KxFindDirection::TextChanged);
 }
 
 void KxInPlaceFindToolbarWnd::SetStatusText(const KxString& text)
 {
-    m_wndStatus.SetWindowText(text);
+    m_statusText.SetWindowText(text);
 }
 
 void KxInPlaceFindToolbarWnd::FocusFindEdit()
 {
-    m_wndFind->SetFocus();
+    m_findEdit->SetFocus();
 }

@@ -39,10 +39,10 @@ private:
     bool NeedsTwoRows(int nWidth);
 
     KxInPlaceFindReportCtrl* m_pOwner;   // which made this
-    KxTypedWndPtr<KxButton> m_wndClose;
-    KxTypedWndPtr<KxEditCtrl> m_wndFind;
-    KxTypedWndPtr<KxButton> m_wndFindNext;
-    KxTypedWndPtr<KxButton> m_wndFindPrevious;
-    KxTypedWndPtr<KxButton> m_wndFindAll;
-    KxTypedWndPtr<KxStatic> m_wndStatus;
+    KxTypedWndPtr<KxButton> m_closeButton;
+    KxTypedWndPtr<KxEditCtrl> m_findEdit;
+    KxTypedWndPtr<KxButton> m_nextButton;
+    KxTypedWndPtr<KxButton> m_previousButton;
+    KxTypedWndPtr<KxButton> m_allButton;
+    KxTypedWndPtr<KxStatic> m_statusText;
 };

@@ -48,8 +48,8 @@ void KxListManageWnd::OnInitialize()
     m_wndList->m_bDragReorder = true;
     m_wndList->SetChecksSelect(true);
     m_wndList->AddNotifyCallback(this, NOTIFY_ITEM_ACTIVATED, &KxListManageWnd::OnItemActivated);
-    m_wndCommands = CreateButton(Translate(L"Commands..."));
-    m_wndCommands->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnCommandsButtonClick);
+    m_commandsButton = CreateButton(Translate(L"Commands..."));
+    m_commandsButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnCommandsButtonClick);
     Refresh(true, 0);
 }
 
@@ -58,8 +58,8 @@ void KxListManageWnd::EnableWindow(bool bEnable)
     KxControlWnd::EnableWindow(bEnable);
     if (m_wndList)
         m_wndList->EnableWindow(bEnable);
-    if (m_wndCommands)
-        m_wndCommands->EnableWindow(bEnable);
+    if (m_commandsButton)
+        m_commandsButton->EnableWindow(bEnable);
     UpdateButtons();
 }
 
@@ -69,7 +69,7 @@ void KxListManageWnd::SetButtons(bool bAdd, bool bEdit, bool bRemove, bool bPres
                                  bool bRemoveAll)
 {
     for (KxListManageButtonInfo* pCommand : m_commands)
-        RemoveControl(pCommand->m_wndButton, true);
+        RemoveControl(pCommand->m_button, true);
     m_commands.RemoveAll();
     const struct
     {
@@ -109,14 +109,14 @@ void KxListManageWnd::AddCommand(const KxString& text, bool bTopGroup, bool bInC
 {
     KxListManageButtonInfo* pCommand = new KxListManageButtonInfo;
     m_commands.Add(pCommand);
-    pCommand->m_strText = text;
+    pCommand->m_text = text;
     pCommand->m_bTopGroup = bTopGroup;
     pCommand->m_bInColumn = bInColumn;
     pCommand->m_bInMenu = bInMenu;
     if (!bInColumn)
         return;   // never seen
-    pCommand->m_wndButton = CreateButton(text);
-    pCommand->m_wndButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnButtonClick);
+    pCommand->m_button = CreateButton(text);
+    pCommand->m_button->AddNotifyCallback(this, NOTIFY_CLICKED, &KxListManageWnd::OnButtonClick);
 }
 
 void KxListManageWnd::AddDivider(bool bTopGroup)
@@ -130,22 +130,22 @@ void KxListManageWnd::UpdateButtons()
     for (KxListManageButtonInfo* pCommand : m_commands)
     {
         const bool bEnable =
-            pCommand->m_wndButton && IsWindowEnabled(false) && IsCommandEnabled(pCommand->m_strText, nSelection);
-        if (pCommand->m_wndButton)   // still
-            pCommand->m_wndButton->EnableWindow(bEnable);
+            pCommand->m_button && IsWindowEnabled(false) && IsCommandEnabled(pCommand->m_text, nSelection);
+        if (pCommand->m_button)   // still
+            pCommand->m_button->EnableWindow(bEnable);
     }
 }
 
 void KxListManageWnd::OnButtonClick(KxCallbackParams& params)
 {
     for (const KxListManageButtonInfo* pCommand : m_commands)
-        if (pCommand->m_wndButton.Get() == params.m_pWindow)
-            return ExecuteCommand(KxString(pCommand->m_strText), params.m_pWindow->GetWindowRect());
+        if (pCommand->m_button.Get() == params.m_pWindow)
+            return ExecuteCommand(KxString(pCommand->m_text), params.m_pWindow->GetWindowRect());
 }
 
 void KxListManageWnd::OnCommandsButtonClick()
 {
-    ShowCommandsMenu(m_wndCommands->GetWindowRect());
+    ShowCommandsMenu(m_commandsButton->GetWindowRect());
 }
 
 void KxListManageWnd::OnItemActivated()
@@ -170,31 +170,31 @@ void KxListManageWnd::OnSize(CLayoutHelper* pLayout)
     KxControlWnd::OnSize(pLayout);
     const KxSize room = pLayout->GetRemainingRect().GetSize();
     const bool bColumn = GetButtonColumnHeight() <= room.cy;
-    int nWidth = bColumn ? 0 : GetControlWidth(m_wndCommands);
+    int nWidth = bColumn ? 0 : GetControlWidth(m_commandsButton);
     for (const KxListManageButtonInfo* pCommand : m_commands)
         if (bColumn && pCommand->m_bInColumn)
-            nWidth = std::max(nWidth, GetControlWidth(pCommand->m_wndButton));
+            nWidth = std::max(nWidth, GetControlWidth(pCommand->m_button));
     if (nWidth > 0)
         PlaceButtons(pLayout->SplitRight(std::min(room.cx * 6 / 10, nWidth), GetSpacing(1)), bColumn);
     else
-        m_wndCommands->ShowWindow(SHOW_HIDDEN);
+        m_commandsButton->ShowWindow(SHOW_HIDDEN);
     PlaceControlFill(m_wndList, *pLayout);
 }
 
 void KxListManageWnd::PlaceButtons(CLayoutHelper column, bool bColumn)
 {
     const int nHeight = GetDefaultButtonHeight();
-    m_wndCommands->ShowWindow(SHOW_HIDDEN);
+    m_commandsButton->ShowWindow(SHOW_HIDDEN);
     if (!bColumn)
-        SetControlRect(m_wndCommands, column.TakeFromTop(nHeight), false);
+        SetControlRect(m_commandsButton, column.TakeFromTop(nHeight), false);
     for (const KxListManageButtonInfo* pCommand : m_commands)
         if (!bColumn && pCommand->m_bInColumn)
-            pCommand->m_wndButton->ShowWindow(SHOW_HIDDEN);
+            pCommand->m_button->ShowWindow(SHOW_HIDDEN);
         else if (pCommand->m_bInColumn && pCommand->m_bTopGroup)
-            SetControlRect(pCommand->m_wndButton, column.TakeFromTop(nHeight, -1, BUTTON_GAP), false);
+            SetControlRect(pCommand->m_button, column.TakeFromTop(nHeight, -1, BUTTON_GAP), false);
     for (int n = m_commands.GetCount() - 1; n >= 0 && bColumn; n--)
         if (m_commands[n]->m_bInColumn && !m_commands[n]->m_bTopGroup)
-            SetControlRect(m_commands[n]->m_wndButton, column.TakeFromBottom(nHeight, -1, BUTTON_GAP), false);
+            SetControlRect(m_commands[n]->m_button, column.TakeFromBottom(nHeight, -1, BUTTON_GAP), false);
 }
 
 // The list

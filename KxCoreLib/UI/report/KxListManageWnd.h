@@ -10,9 +10,9 @@ class KxListManageList;
 // One command of a KxListManageWnd, known by its translated text.
 struct KxListManageButtonInfo
 {
-    KxString m_strText;
+    KxString m_text;
     bool m_bTopGroup = true;   // else at the lower end of the column
-    KxTypedWndPtr<KxButton> m_wndButton;
+    KxTypedWndPtr<KxButton> m_button;
     bool m_bInColumn = true;
     bool m_bInMenu = true;
 };
@@ -58,7 +58,7 @@ public:
     bool m_bCheckBoxes = false;
     bool m_bAllowMoving = true;
     bool m_bDeleteKeyRemoves = true;
-    KxString m_strIndent{L"    "};   // before a text, once for each level
+    KxString m_indent{L"    "};   // before a text, once for each level
 
 private:
     static constexpr wchar_t DIVIDER[] = L"<divider>";   // in place of a command
@@ -82,6 +82,6 @@ private:
     bool m_bRefreshing = false;
     bool m_bMenuOpen = false;
     KxTypedWndPtr<KxListManageList> m_wndList;
-    KxTypedWndPtr<KxButton> m_wndCommands;
+    KxTypedWndPtr<KxButton> m_commandsButton;
     KxOwnedPtrArray<KxListManageButtonInfo> m_commands;
 };

@@ -51,7 +51,7 @@ void KxListManageWnd::UpdateRow(int nIndex)
 {
     KxString text = m_pOwner->GetItemText(this, nIndex);
     for (int nLevel = m_pOwner->GetItemLevel(this, nIndex); nLevel > 0; nLevel--)
-        text.Prepend(m_strIndent);
+        text.Prepend(m_indent);
     const int nCheck = m_pOwner->GetItemCheck(this, nIndex);
     KxNumberArray<int> icons;
     m_pOwner->GetItemIcons(this, nIndex, icons);
@@ -199,11 +199,11 @@ void KxListManageWnd::ShowCommandsMenu(KxRect anchor)
     IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
     const int nSelection = GetSelectedIndex();
     for (const KxListManageButtonInfo* pCommand : m_commands)
-        if (pCommand->m_bInMenu && pCommand->m_strText == DIVIDER)
+        if (pCommand->m_bInMenu && pCommand->m_text == DIVIDER)
             pMenu->AppendSeparator();
         else if (pCommand->m_bInMenu)
-            pMenu->AppendItem(MENU_ID, pCommand->m_strText,
-                              IsCommandEnabled(pCommand->m_strText, nSelection) ? 0u : KXMI_DISABLED, 0, nullptr);
+            pMenu->AppendItem(MENU_ID, pCommand->m_text,
+                              IsCommandEnabled(pCommand->m_text, nSelection) ? 0u : KXMI_DISABLED, 0, nullptr);
     if (m_bAllowMoving)
     {
         pMenu->AppendSeparator();

@@ -45,7 +45,7 @@ void KxListReportCtrl::CCell::Reset(int nRow, int nColumn)
 
 void KxListReportCtrl::CCell::GetText(KxString& text)
 {
-    text = m_bHasText ? m_strText : m_pCtrl->GetItemText(m_pItem, m_nColumn);
+    text = m_bHasText ? m_text : m_pCtrl->GetItemText(m_pItem, m_nColumn);
 }
 
 void KxListReportCtrl::CCell::GetShownText(KxString& text)

@@ -58,8 +58,8 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool m_bPlain = false;   // nothing but text
     bool m_bLink = false;
     int m_nCursor = 0;
-    KxString m_strText;
-    bool m_bHasText = false;   // m_strText in place of the row's
+    KxString m_text;
+    bool m_bHasText = false;   // m_text in place of the row's
     bool m_bNoText = false;
     int m_nTextFlags = 260;
     std::shared_ptr<KxFontDescriptor> m_pFont;   // null: the control's
@@ -75,7 +75,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     int m_nProgress = -1;   // percent; below 0: no bar
     bool m_bStateHighlight = false;
     bool m_bChoiceShown = false;   // as a drop-down field
-    KxString m_strChoices;         // with '|' between them
+    KxString m_choices;            // with '|' between them
     int m_nChoiceIndex = -1;
 
 private:

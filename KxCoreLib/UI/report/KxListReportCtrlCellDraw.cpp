@@ -186,7 +186,7 @@ void KxListReportCtrl::CCell::DrawProgress(const KxRect& area)
 void KxListReportCtrl::CCell::DrawChoice()
 {
     KxStringArray choices;
-    choices.SplitByChar(m_strChoices, '|');
+    choices.SplitByChar(m_choices, '|');
     KxEditFrameStyle style;
     style.m_bComboBox = style.m_bArrow = true;
     style.m_bHot = m_bHot;

@@ -54,7 +54,8 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
     KxReportCtrlPartRects parts;
     if (info.m_nPass != 1 || !pImage || !GetPartRects(pCtrl, parts) || parts.row.IsEmpty())
         return false;
-    const bool bHot = info.m_bPointerOver && parts.row.Contains(info.m_ptClient) && pCtrl->m_insertMark.m_nRow == -1;
+    const bool bHot =
+        info.m_bPointerOver && parts.row.Contains(info.m_pointerInControl) && pCtrl->m_insertMark.m_nRow == -1;
     KxItemState state;
     state.m_bSelected = pCtrl->IsItemShownSelected(this);
     state.m_bFocused = pCtrl->HasFocusForDrawing();
@@ -89,8 +90,8 @@ bool KxListReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pB
         cell.Reset(m_nIndex, n);
         cell.m_pBuffer = pBuffer;
         cell.m_rect = rect;
-        cell.m_point = info.m_ptClient;
-        cell.m_bHot = bHot && rect.Contains(info.m_ptClient);
+        cell.m_point = info.m_pointerInControl;
+        cell.m_bHot = bHot && rect.Contains(info.m_pointerInControl);
         pCtrl->CustomizeCell(cell);
         if (!HasFlag(KXRI_GONE))
             cell.Draw(this, nColor);

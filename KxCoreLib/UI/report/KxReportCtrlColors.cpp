@@ -27,7 +27,7 @@ void KxReportCtrlColors::Load(bool bTree)
                    {m_nFrame, KX_COLOR_FRAME, -1}};
     for (const auto& color : aColors)
         color.m_nColor = bTree && color.m_nTreeIndex >= 0 ? KxTools::GetColor(color.m_nTreeIndex)
-                                                          : KxTools::GetColor(color.m_nIndex, m_strSection);
+                                                          : KxTools::GetColor(color.m_nIndex, m_section);
 }
 
 uint32_t KxReportCtrlColors::GetTextColor(const KxReportCellFormat* pCell, const KxItemState& state) const

@@ -51,6 +51,6 @@ struct KxReportCtrlColors
 
     int m_nHScrollbarMode = KXRB_AS_NEEDED;
     int m_nVScrollbarMode = KXRB_AS_NEEDED;
-    KxString m_strSection{L"List"};
-    KxString m_strSelectionItem{L"Selection"};
+    KxString m_section{L"List"};
+    KxString m_selectionItem{L"Selection"};
 };

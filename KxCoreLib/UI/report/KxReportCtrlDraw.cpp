@@ -268,12 +268,12 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
 // the wheel, below which the pointer rests.
 void KxReportCtrlDraw::LocatePointer(const KxRect& rect, const KxPoint& pointer)
 {
-    m_drawInfo.m_ptClient = m_drawInfo.m_ptScreen = m_ptLastPaintCursor = pointer;
+    m_drawInfo.m_pointerInControl = m_drawInfo.m_pointerOnScreen = m_ptLastPaintCursor = pointer;
     m_drawInfo.m_bPointerOver = rect.Contains(pointer);
     if (!m_drawInfo.m_bPointerOver)
         return;
-    ClientToScreen(m_drawInfo.m_ptScreen);
-    m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_ptScreen);
+    ClientToScreen(m_drawInfo.m_pointerOnScreen);
+    m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_pointerOnScreen);
     if (m_drawInfo.m_bPointerOver)
         SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);   // a list that opens below the pointer hears of no move
 }
@@ -300,13 +300,13 @@ void KxReportCtrlDraw::DrawView(CGDIBuffer* pBuffer, const KxRect& clip)
 void KxReportCtrlDraw::DrawItems(CGDIBuffer* pBuffer, const KxRect& clip)
 {
     KxPointerArray<KxReportCtrlItem> serial;
-    m_aryPaint.RemoveAll(false);
+    m_paintedItems.RemoveAll(false);
     KxReportCtrlItem* pItem = GetFirstVisibleItem();
     // The row before may reach into the view with what it draws.
     KxReportCtrlItem* pBefore = pItem ? GetPrevShownItem(pItem) : nullptr;
     for (pItem = pBefore && !IsRootItem(pBefore) ? pBefore : pItem; pItem; pItem = GetNextVisibleItem(pItem))
         if (GetShownRectWithChildren(pItem).Intersects(clip))
-            (pItem->CanDrawInParallel() ? m_aryPaint : serial).Add(pItem);
+            (pItem->CanDrawInParallel() ? m_paintedItems : serial).Add(pItem);
 
     KxReportCtrlDrawWorker worker(this, pBuffer);
     CThreadParallelizer threads(GetDrawThreadCount());
@@ -315,7 +315,7 @@ void KxReportCtrlDraw::DrawItems(CGDIBuffer* pBuffer, const KxRect& clip)
         for (KxReportCtrlItem* p : serial)
             if (!p->HasFlag(KXRI_GONE))
                 DrawItem(m_drawInfo, p, pBuffer);
-        threads.Process(&worker, 0, m_aryPaint.GetCount() - 1);
+        threads.Process(&worker, 0, m_paintedItems.GetCount() - 1);
     }
 }
 
@@ -328,7 +328,7 @@ bool KxReportCtrlDraw::DrawItem(const KxReportCtrlDrawInfo& info, KxReportCtrlIt
         return false;
     KxItemState state;
     state.m_bSelected = IsItemShownSelected(pItem);
-    state.m_bHot = info.m_bPointerOver && pDrawItem->GetRect().Contains(info.m_ptClient);
+    state.m_bHot = info.m_bPointerOver && pDrawItem->GetRect().Contains(info.m_pointerInControl);
     state.m_bDisabled = info.m_bDisabled;
     pDrawItem->Reset(false);
     pDrawItem->Draw(pBuffer, state);

@@ -103,7 +103,7 @@ private:
     KxReportCtrlDrawItem* GetDrawItemAt(const KxPoint& point);   // (KxReportCtrlDrawCache.cpp)
 
     KxOwnedPtr<IKxImage> m_pImageList;
-    KxPointerArray<KxReportCtrlItem> m_aryPaint;   // rows of the passes that may run in parallel
+    KxPointerArray<KxReportCtrlItem> m_paintedItems;   // rows of the passes that may run in parallel
     KxBackgroundDescriptor m_background;
     KxSoftEdges m_softEdges;
 

@@ -9,8 +9,8 @@ struct KxReportCtrlDrawInfo
 {
     KxReportCtrl* m_pCtrl = nullptr;
     int m_nPass = 0;
-    KxPoint m_ptScreen{};   // the pointer
-    KxPoint m_ptClient{};
+    KxPoint m_pointerOnScreen{};
+    KxPoint m_pointerInControl{};
     bool m_bPointerOver = false;
     bool m_bDisabled = false;
 };

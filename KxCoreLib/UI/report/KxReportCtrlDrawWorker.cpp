@@ -4,7 +4,7 @@
 
 void KxReportCtrlDrawWorker::Process(int nIndex, int /*nThread*/)
 {
-    KxReportCtrlItem* pItem = m_pCtrl->m_aryPaint[nIndex];
+    KxReportCtrlItem* pItem = m_pCtrl->m_paintedItems[nIndex];
     if (!pItem->HasFlag(KXRI_GONE))
         m_pCtrl->DrawItem(m_pCtrl->m_drawInfo, pItem, m_pBuffer);
 }

@@ -195,9 +195,9 @@ int64_t KxReportCtrlEx::OnEvent76(IKxImage** ppImage)
     KxReportCtrlDrawInfo info;
     info.m_pCtrl = this;
     info.m_nPass = 1;
-    info.m_ptScreen = GetCursorScreenPos();
-    info.m_ptClient = GetCursorClientPos(this);
-    info.m_bPointerOver = GetClientRect().Contains(info.m_ptClient);
+    info.m_pointerOnScreen = GetCursorScreenPos();
+    info.m_pointerInControl = GetCursorClientPos(this);
+    info.m_bPointerOver = GetClientRect().Contains(info.m_pointerInControl);
     info.m_bDisabled = !IsWindowEnabled(false);
     for (KxReportCtrlItem* pItem : m_arrDragItems)
         DrawItem(info, pItem, &buffer);

@@ -131,7 +131,8 @@ bool KxReportCtrlItem::Draw(const KxReportCtrlDrawInfo& info, CGDIBuffer* pBuffe
     KxItemState state;
     state.m_bSelected = pCtrl->IsItemShownSelected(this);
     state.m_bFocused = pCtrl->HasFocusForDrawing();
-    state.m_bHot = info.m_bPointerOver && !HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) && parts.row.Contains(info.m_ptClient);
+    state.m_bHot =
+        info.m_bPointerOver && !HasFlag(KXRI_HIDDEN | KXRI_NOSELECT) && parts.row.Contains(info.m_pointerInControl);
     state.m_bDisabled = info.m_bDisabled || HasFlag(KXRI_GRAYED);
 
     DrawSelection(pCtrl, pBuffer, parts.selection, state);

@@ -131,7 +131,7 @@ void KxReportCtrlLayout::LayOutItems()
     m_nContentWidth = m_nContentHeight = -1;
     m_nMaxColumn = 0;
     OnBeginItemLayout();
-    m_aryIndexed.RemoveAll(false);
+    m_indexedItems.RemoveAll(false);
     if (LayOutRowsOnDemand())
         return;
     ResetItems(GetRootItem());
@@ -183,7 +183,7 @@ void KxReportCtrlLayout::ResetItems(KxReportCtrlItem* pParent)
         KxReportCtrlItem* pItem = pParent->GetChild(n);
         pItem->m_nRow = pItem->m_nColumn = -1;
         pItem->m_rcItem = {};
-        pItem->m_nIndex = pItem->HasFlag(KXRI_NOSELECT) ? -1 : m_aryIndexed.Add(pItem);
+        pItem->m_nIndex = pItem->HasFlag(KXRI_NOSELECT) ? -1 : m_indexedItems.Add(pItem);
         ResetItems(pItem);
     }
 }

@@ -181,8 +181,8 @@ private:
     KxReportCtrlItem* GetTileBeside(KxReportCtrlItem* pItem);   // (KxReportCtrlLayoutFind.cpp)
     void SnapToPage();                                          // (KxReportCtrlLayoutScroll.cpp)
 
-    KxPointerArray<KxReportCtrlItem> m_aryIndexed;   // items by their running index
-    int m_nPlacedWidth = -1;                         // of the view for which the items were placed; -1: they must be
+    KxPointerArray<KxReportCtrlItem> m_indexedItems;   // items by their running index
+    int m_nPlacedWidth = -1;                           // of the view for which the items were placed; -1: they must be
     int m_nMinItemWidth = -1;
     int m_nRowHeight = 0;   // of each row on demand, once they are laid out
 };

@@ -233,7 +233,7 @@ KxReportCtrlItem* KxReportCtrlLayout::GetItemAt(int nIndex)
     if (m_nNoSelectCount == 0 && GetRootItem()->GetChildCount() == m_nItemCount)
         return GetRootItem()->GetChild(nIndex);
     Relayout(false);
-    KxReportCtrlItem* pItem = nIndex >= 0 && nIndex < m_aryIndexed.GetCount() ? m_aryIndexed[nIndex] : nullptr;
+    KxReportCtrlItem* pItem = nIndex >= 0 && nIndex < m_indexedItems.GetCount() ? m_indexedItems[nIndex] : nullptr;
     ValidateItem(pItem);   // a handler may ask while items are being deleted
     return pItem;
 }

@@ -21,11 +21,11 @@ static int MoveAndLimit(int nValue, int nOrigin)
 
 static void PaintPixels(const KxImagePixels& pixels, KxRect rect, int nOpacity, PaintFunction pFunction, int nState)
 {
-    const int x = MoveAndLimit(rect.left, pixels.m_ptOrigin.x);
-    const int y = MoveAndLimit(rect.top, pixels.m_ptOrigin.y);
-    const int width = MoveAndLimit(rect.right, pixels.m_ptOrigin.x) - x;
-    const int height = MoveAndLimit(rect.bottom, pixels.m_ptOrigin.y) - y;
-    const KxRect& clip = pixels.m_rcClip;
+    const int x = MoveAndLimit(rect.left, pixels.m_origin.x);
+    const int y = MoveAndLimit(rect.top, pixels.m_origin.y);
+    const int width = MoveAndLimit(rect.right, pixels.m_origin.x) - x;
+    const int height = MoveAndLimit(rect.bottom, pixels.m_origin.y) - y;
+    const KxRect& clip = pixels.m_clip;
     if (width <= 0 || height <= 0 || x >= clip.right || y >= clip.bottom || x + width <= clip.left ||
         y + height <= clip.top)
         return;

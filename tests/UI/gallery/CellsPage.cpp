@@ -46,7 +46,7 @@ public:
         else if (cell.m_nColumn == LINK)
             cell.MakeLink();
         cell.m_bChoiceShown = cell.m_nColumn == QUALITY;
-        cell.m_strChoices = L"Low|Medium|High";
+        cell.m_choices = L"Low|Medium|High";
         cell.m_nChoiceIndex = cell.m_nRow % 3;
     }
 

@@ -15,7 +15,7 @@ struct ReaderInternet : testing::Test
     std::unique_ptr<IKxReader> Make(const std::wstring& path) { return MakeGenericReader(m_server.GetURL(path)); }
 
     ReaderServer m_server;
-    const std::string m_strContent = ReaderServer::GetContent();
+    const std::string m_content = ReaderServer::GetContent();
 };
 
 using ReaderInternetThreads = ReaderInternet;
@@ -33,7 +33,7 @@ TEST_F(ReaderInternet, DownloadsWithInformation)
     EXPECT_EQ(reader->GetLength(), -1);
     ASSERT_TRUE(reader->Open());
     EXPECT_EQ(reader->GetLength(), 600000);
-    EXPECT_EQ(ReadAll(*reader, 70001), m_strContent);
+    EXPECT_EQ(ReadAll(*reader, 70001), m_content);
     EXPECT_EQ(reader->GetPosition(), 600000);
     reader->Close();
     EXPECT_FALSE(reader->IsOpen());
@@ -53,7 +53,7 @@ TEST_F(ReaderInternet, FollowsRedirects)
 {
     const auto reader = Make(L"redirect/302/redirect/301/file");
     ASSERT_TRUE(reader->Open());
-    EXPECT_EQ(ReadAll(*reader), m_strContent);
+    EXPECT_EQ(ReadAll(*reader), m_content);
     EXPECT_EQ(GetInfo(*reader, L"Location"), m_server.GetURL(L"file"));
 
     const auto other = Make(L"redirect/302/mms://host/stream");
@@ -82,9 +82,9 @@ TEST_F(ReaderInternet, StartsWhereAsked)
     ASSERT_TRUE(resumed->Open());
     EXPECT_EQ(GetInfo(*resumed, L"StatusCode"), L"206");
     EXPECT_EQ(resumed->GetLength(), 10);
-    EXPECT_EQ(ReadAll(*resumed), m_strContent.substr(599990));
+    EXPECT_EQ(ReadAll(*resumed), m_content.substr(599990));
     EXPECT_EQ(resumed->Seek(2, 0), 2);
-    EXPECT_EQ(ReadAll(*resumed), m_strContent.substr(599992));
+    EXPECT_EQ(ReadAll(*resumed), m_content.substr(599992));
 
     resumed->SetRequestItem(L"RANGE_START", L"600000");
     EXPECT_FALSE(resumed->Open());
@@ -95,7 +95,7 @@ TEST_F(ReaderInternet, StartsWhereAsked)
     whole->SetRequestItem(L"RANGE_START", L"10");
     ASSERT_TRUE(whole->Open());
     EXPECT_EQ(GetInfo(*whole, L"StatusCode"), L"200");
-    EXPECT_EQ(ReadAll(*whole), m_strContent);
+    EXPECT_EQ(ReadAll(*whole), m_content);
 }
 
 TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
@@ -122,10 +122,10 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
             const int64_t position = expected < 0 ? before : expected;
             std::string piece(100, 0);
             piece.resize(size_t(reader->Read(piece.data(), 100)));
-            EXPECT_EQ(piece, m_strContent.substr(size_t(position), 100)) << step.offset << " " << ranged;
+            EXPECT_EQ(piece, m_content.substr(size_t(position), 100)) << step.offset << " " << ranged;
         }
         // In several pieces, if need be.
-        EXPECT_EQ(reader->Seek(1000, 0) == 1000 && ReadAll(*reader) == m_strContent.substr(1000), ranged)
+        EXPECT_EQ(reader->Seek(1000, 0) == 1000 && ReadAll(*reader) == m_content.substr(1000), ranged)
             << testing::PrintToString(path);
     }
 }
@@ -176,7 +176,7 @@ TEST_F(ReaderInternet, ShowsABrokenConnection)
     const auto cut = Make(L"cut");
     ASSERT_TRUE(cut->Open());
     EXPECT_EQ(cut->GetLength(), 1000);
-    EXPECT_EQ(ReadAll(*cut), m_strContent.substr(0, 500));
+    EXPECT_EQ(ReadAll(*cut), m_content.substr(0, 500));
 
     const auto buffered = MakeReader("CreateBufferedReaderDLL", Make(L"cut").release());
     ASSERT_TRUE(buffered->Open());
@@ -192,7 +192,7 @@ TEST_F(ReaderInternet, ShowsABrokenConnection)
     const auto stalled = Make(L"stall");
     stalled->SetTimeout(200);
     ASSERT_TRUE(stalled->Open());
-    EXPECT_EQ(ReadAll(*stalled), m_strContent.substr(0, 500));
+    EXPECT_EQ(ReadAll(*stalled), m_content.substr(0, 500));
 }
 
 TEST(ReaderInternetSecure, RefusesAnUnknownCertificate)

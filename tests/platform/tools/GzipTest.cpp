@@ -17,7 +17,7 @@ protected:
         m_pGzip.reset(m_pTools->CreateGzipDecoder());
         std::mt19937 random(1);
         for (int i = 0; i < 100'000; i++)
-            m_strData += static_cast<char>(random() % 16);
+            m_data += static_cast<char>(random() % 16);
     }
 
     // Runs a line of Python over the file "in" and gives what it wrote to the file "out".
@@ -46,21 +46,21 @@ protected:
     }
 
     std::unique_ptr<IKxGzipService> m_pGzip;
-    std::string m_strData;
+    std::string m_data;
 };
 
 }   // namespace
 
 TEST_F(GzipTest, ReadsWhatOthersWrite)
 {
-    const std::string packed = Python(m_strData, "gzip.compress(d) + gzip.compress(b\"tail\")");
+    const std::string packed = Python(m_data, "gzip.compress(d) + gzip.compress(b\"tail\")");
     int end = -1;
-    EXPECT_EQ(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size())), &end), m_strData + "tail");
+    EXPECT_EQ(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size())), &end), m_data + "tail");
     EXPECT_EQ(end, 0);
-    EXPECT_EQ(ReadAll(m_pGzip->OpenFile((m_home.GetFolder() / "out").wstring().c_str()), &end), m_strData + "tail");
+    EXPECT_EQ(ReadAll(m_pGzip->OpenFile((m_home.GetFolder() / "out").wstring().c_str()), &end), m_data + "tail");
     EXPECT_EQ(end, 0);
 
-    EXPECT_LT(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size() / 2)), &end).size(), m_strData.size());
+    EXPECT_LT(ReadAll(m_pGzip->OpenMemory(packed.data(), uint32_t(packed.size() / 2)), &end).size(), m_data.size());
     EXPECT_LT(end, 0);
     std::string damaged = packed;
     damaged[packed.size() / 2] ^= 0x55;
@@ -74,7 +74,7 @@ TEST_F(GzipTest, WritesWhatOthersRead)
 {
     const std::unique_ptr<IKxGzipCompressor> compressor(m_pGzip->CreateCompressor(-1, 1));
     const std::unique_ptr<IKxGzipDecompressor> decompressor(m_pGzip->CreateDecompressor());
-    for (const std::string& data : {std::string(), std::string("x"), m_strData})
+    for (const std::string& data : {std::string(), std::string("x"), m_data})
     {
         const int dataSize = int(data.size());
         int size = compressor->GetMaximumSize(dataSize);

@@ -12,12 +12,12 @@ struct Collector final : ILogManagerCustomOutput
 {
     void Output(uint32_t nCategory, const wchar_t* pText, int nLength) override
     {
-        m_strLines += std::to_wstring(nCategory) + L" " + std::wstring(pText, size_t(nLength)) + L"\n";
+        m_lines += std::to_wstring(nCategory) + L" " + std::wstring(pText, size_t(nLength)) + L"\n";
         if (m_pRemoveFrom)
             m_pRemoveFrom->RemoveOutput(this);
     }
 
-    std::wstring m_strLines;
+    std::wstring m_lines;
     IKxLogManager* m_pRemoveFrom = nullptr;
 };
 
@@ -67,8 +67,8 @@ TEST_F(LogTest, CallsOutputsUntilTheyAreRemoved)
     log->Log(2, L"", L"two", nullptr, 0);
     log->RemoveOutput(&all);
     log->Log(1, L"A::B", L"three", nullptr, 0);
-    EXPECT_EQ(once.m_strLines, L"1 A::B: one\n");
-    EXPECT_EQ(all.m_strLines, L"1 A::B: one\n2 two\n");
+    EXPECT_EQ(once.m_lines, L"1 A::B: one\n");
+    EXPECT_EQ(all.m_lines, L"1 A::B: one\n2 two\n");
 }
 
 TEST_F(LogTest, FormatsLikeEveryOtherText)
@@ -80,6 +80,6 @@ TEST_F(LogTest, FormatsLikeEveryOtherText)
         log->AddOutput(&line);
         log->Log(1, L"", test.pFormat, test.GetArgs().data(), int(test.args.size()));
         log->RemoveOutput(&line);
-        EXPECT_EQ(line.m_strLines, L"1 " + test.expected + L"\n") << test.pFormat;
+        EXPECT_EQ(line.m_lines, L"1 " + test.expected + L"\n") << test.pFormat;
     }
 }

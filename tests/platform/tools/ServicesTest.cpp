@@ -25,14 +25,14 @@ using ToolsServicesTest = ToolsTest;
 
 struct Text final : IKxDllString
 {
-    explicit Text(const wchar_t* pText) : m_strText(pText) {}
-    const wchar_t* GetText() override { return m_strText.c_str(); }
-    void SetText(const wchar_t* pText, int) override { m_strText = pText; }
-    void Empty() override { m_strText.clear(); }
-    wchar_t* GetBuffer(int, bool) override { return m_strText.data(); }
+    explicit Text(const wchar_t* pText) : m_text(pText) {}
+    const wchar_t* GetText() override { return m_text.c_str(); }
+    void SetText(const wchar_t* pText, int) override { m_text = pText; }
+    void Empty() override { m_text.clear(); }
+    wchar_t* GetBuffer(int, bool) override { return m_text.data(); }
     int ReleaseBuffer(int) override { return 0; }
 
-    std::wstring m_strText;
+    std::wstring m_text;
 };
 
 // A variable of the environment for the length of a test.
@@ -43,17 +43,17 @@ public:
     {
         const char* before = std::getenv(pName);
         m_bSet = before != nullptr;
-        m_strBefore = before ? before : "";
+        m_before = before ? before : "";
         setenv(pName, pValue, 1);
     }
-    ~Variable() { m_bSet ? setenv(m_pName, m_strBefore.c_str(), 1) : unsetenv(m_pName); }
+    ~Variable() { m_bSet ? setenv(m_pName, m_before.c_str(), 1) : unsetenv(m_pName); }
     Variable(const Variable&) = delete;
     Variable& operator=(const Variable&) = delete;
 
 private:
     const char* m_pName;
     bool m_bSet;
-    std::string m_strBefore;
+    std::string m_before;
 };
 
 IKxTools* s_pTools;
@@ -199,9 +199,9 @@ TEST_F(ToolsServicesTest, TranslatesThroughCatalogues)
     Text known(L"Cancel"), unknown(L"Open"), empty(L"");
     for (Text* text : {&known, &unknown, &empty})
         translation->Translate(text);
-    EXPECT_EQ(known.m_strText, L"\u00dcberspringen");
-    EXPECT_EQ(unknown.m_strText, L"Open");
-    EXPECT_EQ(empty.m_strText, L"");
+    EXPECT_EQ(known.m_text, L"\u00dcberspringen");
+    EXPECT_EQ(unknown.m_text, L"Open");
+    EXPECT_EQ(empty.m_text, L"");
     EXPECT_EQ(Take(m_pTools->GetDialogService(true)->GetButtonText(2)), L"\u00dcberspringen");
     EXPECT_EQ(Take(translation->GetLanguageName()), L"English");
 }

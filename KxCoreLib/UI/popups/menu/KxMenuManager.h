@@ -38,7 +38,7 @@ struct KxMenuLook
     IKxFont* GetTitleFont();      // the same in bold; made on first use
     int m_nMinTextHeight = 0;
     int m_nItemPadding = 0;
-    KxRect m_rcTextPadding{};   // left and right, top, extra right, bottom
+    KxRect m_textPadding{};   // left and right, top, extra right, bottom
 
     struct CReleaseFont
     {

@@ -138,7 +138,7 @@ int KxMenuWnd::GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextW
 void KxMenuWnd::LayoutItems(const KxSize& text, int nWidth, bool bTopArrow)
 {
     const KxMenuLook& look = GetManager().GetLook();
-    const KxRect& padding = look.m_rcTextPadding;
+    const KxRect& padding = look.m_textPadding;
     const int nLeft = m_nBorder + m_nLeftColumn + padding.left;
     const int nRight = nWidth - m_nRightColumn - m_nBorder - padding.left - padding.right;
     int y = m_nVertMargin + (bTopArrow ? m_nArrowBand : 0);

@@ -134,7 +134,7 @@ bool KxOptionsReportCtrl::FinishOptions(const KxStringArray* pExpand, const KxSt
     {
         KxStringArray keys = *pCollapse;
         for (KxString& key : keys)
-            key.TrimRightChars(m_strSeparator);
+            key.TrimRightChars(m_separator);
         for (KxReportCtrlItem* pRow = GetFirstItem(); pRow; pRow = GetNextItem(pRow))
             if (keys.Contains(GetRowKey(pRow)))
                 CollapseItem(pRow);

@@ -22,14 +22,14 @@ public:
             DISABLE_IF = 4
         };
 
-        KxString m_strOtherKey;
+        KxString m_otherKey;
         int m_nKind = 0;
         KxString m_strValue;
     };
 
     struct COption
     {
-        KxString m_strText;   // shown in place of label and value
+        KxString m_text;   // shown in place of label and value
         KxString m_strValue;
         int m_nStoreId = -1;
         KxString m_strType;
@@ -72,7 +72,7 @@ public:
     ~KxOptionsReportCtrl() override;
     KxReportCtrlItem* CreateItem(KxReportCtrlItem* pParent) override;
     bool OnItemDeleted(KxReportCtrlItem* pItem) override;
-    void SetPathSeparator(const KxString& separator) { m_strSeparator = separator; }
+    void SetPathSeparator(const KxString& separator) { m_separator = separator; }
     void SetOptionsStore(IKxOptionsStore* pStore) { m_pStore = pStore; }
     COption* GetOption(KxString& key);   // cuts separators off the end of the key
     bool HasOption(const KxString& key) const;
@@ -137,7 +137,7 @@ public:
     bool OnKeepOpenItem(KxMenuItem* pItem) override;
     bool NotifyParent(int nCode, const KxString& text);
     void SetSuppliedEditor(CUniversalEditCtrl* pEditor) { m_pSuppliedEditor = pEditor; }   // during CHILD_NEEDS_EDITOR
-    const KxRect& GetCommandRect() const { return m_rcCommand; }   // of the row clicked last, on the screen
+    const KxRect& GetCommandRect() const { return m_commandRect; }   // of the row clicked last, on the screen
 
     // What the rows show (KxOptionsReportCtrlRows.cpp)
     bool OnUpdate() override;
@@ -179,10 +179,10 @@ private:
     CRowMap m_rowKeys;
     IKxOptionsStore* m_pStore = nullptr;
     int64_t m_nMenuClosed = 0;   // tick count, in milliseconds
-    KxString m_strEditText;      // with which the next editor starts
-    KxString m_strSeparator{L"\\"};
+    KxString m_editText;         // with which the next editor starts
+    KxString m_separator{L"\\"};
     bool m_bLabelRows = false;   // rows made now are labels
     CUniversalEditCtrl* m_pSuppliedEditor = nullptr;
     KxStringArray* m_pMultiSelect = nullptr;   // the chosen texts, while their menu is open
-    KxRect m_rcCommand{};
+    KxRect m_commandRect{};
 };

@@ -74,13 +74,13 @@ KxReportCtrlItem* KxOptionsReportCtrl::AddRow(const KxString& text, KxReportCtrl
 KxReportCtrlItem* KxOptionsReportCtrl::AddPathLabels(const KxString& key, intptr_t nPosition)
 {
     KxStringArray parts;
-    parts.Split(key, m_strSeparator);
+    parts.Split(key, m_separator);
     parts.RemoveEmpty();
     KxReportCtrlItem* pParent = nullptr;
     KxString path;
     for (int n = 0; n < parts.GetCount() - 1 && IsWindow(); n++)
     {
-        path += n > 0 ? m_strSeparator + parts[n] : parts[n];
+        path += n > 0 ? m_separator + parts[n] : parts[n];
         if (KxReportCtrlItem* pFound = FindChildByText(parts[n], pParent))
         {
             pParent = pFound;
@@ -98,7 +98,7 @@ KxReportCtrlItem* KxOptionsReportCtrl::AddPathLabels(const KxString& key, intptr
 KxString KxOptionsReportCtrl::GetLastPart(const KxString& key) const
 {
     KxStringArray parts;
-    parts.Split(key, m_strSeparator);
+    parts.Split(key, m_separator);
     parts.RemoveEmpty();
     return parts.IsEmpty() ? KxString() : parts[parts.GetCount() - 1];
 }
@@ -171,7 +171,7 @@ bool KxOptionsReportCtrl::AddFolderOption(const KxString& key, const KxString& f
                                           intptr_t nPosition)
 {
     COption* pOption = new COption;
-    pOption->m_strText = bLabelled ? GetLastPart(key) + L": " + folder : folder;
+    pOption->m_text = bLabelled ? GetLastPart(key) + L": " + folder : folder;
     pOption->m_strValue = folder;
     pOption->m_strType = L"FILESYSTEM PATH";
     return AddOption(key, pOption, nPosition, false);

@@ -55,7 +55,7 @@ bool KxOptionsReportCtrl::ProcessClick(KxReportCtrlItem* pRow, const KxPoint& po
         return true;
     case ROW_COMMAND:
     case ROW_CUSTOM_MENU:
-        m_rcCommand = GetRowScreenRect(pRow);
+        m_commandRect = GetRowScreenRect(pRow);
         NotifyParent(CHILD_COMMAND, key);
         return true;
     case ROW_FOLDER:
@@ -69,7 +69,7 @@ bool KxOptionsReportCtrl::ProcessClick(KxReportCtrlItem* pRow, const KxPoint& po
         RunOptionMenu(pRow, key, pOption);
         return true;
     case ROW_EDIT:
-        m_strEditText = pOption->m_strValue;
+        m_editText = pOption->m_strValue;
         BeginEditItem(pRow, -1, false);
         return true;
     case ROW_CHECK_EDIT:
@@ -97,7 +97,7 @@ void KxOptionsReportCtrl::ClickCheckEdit(KxReportCtrlItem* pRow, const KxString&
     EnsureVisible(pRow, false, KXRM_MINIMAL, true);
     if (parts.image.Contains(point))
         return ChangeOption(key, EncodeCheckEdit(!bChecked, text));
-    m_strEditText = text;
+    m_editText = text;
     BeginEditItem(pRow, -1, false);
 }
 
@@ -159,7 +159,7 @@ void KxOptionsReportCtrl::RunOptionMenu(KxReportCtrlItem* pRow, const KxString& 
     if (nKind == ROW_DROP_DOWN)
         ChangeOption(key, KxString(result.m_nID - FIRST_MENU_ID, 0, 10, 0));
     else
-        NotifyParent(CHILD_LIST_COMMAND, key + m_strSeparator + result.m_strText);
+        NotifyParent(CHILD_LIST_COMMAND, key + m_separator + result.m_strText);
 }
 
 // Folders
@@ -195,7 +195,7 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
 
 KxString KxOptionsReportCtrl::GetEditValue(KxReportCtrlItem* /*pItem*/, int /*nColumn*/)
 {
-    return m_strEditText;
+    return m_editText;
 }
 
 CUniversalEditCtrl* KxOptionsReportCtrl::CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn)

@@ -85,13 +85,13 @@ int KxOptionsReportCtrl::GetShownImage(uint64_t nKind, const KxString& key)
 
 KxString KxOptionsReportCtrl::GetLabel(const KxString& key) const
 {
-    return m_strSeparator.IsEmpty() ? key : key.RightOfLastChar(m_strSeparator[0]);
+    return m_separator.IsEmpty() ? key : key.RightOfLastChar(m_separator[0]);
 }
 
 // Empty: the row keeps the text that it has.
 KxString KxOptionsReportCtrl::GetShownText(uint64_t nKind, const KxString& key, const COption& option)
 {
-    const KxString& text = option.m_strText;
+    const KxString& text = option.m_text;
     switch (nKind)
     {
     case ROW_CHOICE:
@@ -110,7 +110,7 @@ KxString KxOptionsReportCtrl::GetShownText(uint64_t nKind, const KxString& key, 
     case ROW_DROP_DOWN:
     {
         KxString choice = GetOptionValue(key, true);
-        choice.Replace(m_strSeparator, L" - ");
+        choice.Replace(m_separator, L" - ");
         if (text == VALUE_ALONE)
             return choice;
         return text.IsEmpty() ? GetLabel(key) + L": " + choice : text;
@@ -151,10 +151,10 @@ uint32_t KxOptionsReportCtrl::ApplyLinks(uint32_t nFlags, const COption& option)
     bool aMatched[CLink::DISABLE_IF + 1] = {};
     for (const CLink* pLink : option.m_arrLinks)
     {
-        if (pLink->m_nKind < CLink::SHOW_IF || pLink->m_nKind > CLink::DISABLE_IF || !HasOption(pLink->m_strOtherKey))
+        if (pLink->m_nKind < CLink::SHOW_IF || pLink->m_nKind > CLink::DISABLE_IF || !HasOption(pLink->m_otherKey))
             continue;
         aFound[pLink->m_nKind] = true;
-        aMatched[pLink->m_nKind] |= GetOptionValue(pLink->m_strOtherKey, false) == pLink->m_strValue;
+        aMatched[pLink->m_nKind] |= GetOptionValue(pLink->m_otherKey, false) == pLink->m_strValue;
     }
     const bool bHidden =
         (nFlags & ROW_FILTERED) || aMatched[CLink::HIDE_IF] || (aFound[CLink::SHOW_IF] && !aMatched[CLink::SHOW_IF]);

@@ -49,7 +49,7 @@ KxString KxOptionsReportCtrl::GetOptionText(const KxString& key)
 {
     KxString trimmed = key;
     const COption* pOption = GetOption(trimmed);
-    return pOption ? pOption->m_strText : KxString();
+    return pOption ? pOption->m_text : KxString();
 }
 
 // Changing
@@ -66,7 +66,7 @@ void KxOptionsReportCtrl::SetOptionInt(const KxString& key, int nValue, bool bRe
 
 void KxOptionsReportCtrl::SetOptionText(const KxString& key, const KxString& text, bool bRefresh)
 {
-    SetOptionField(key, &COption::m_strText, text, bRefresh);
+    SetOptionField(key, &COption::m_text, text, bRefresh);
 }
 
 void KxOptionsReportCtrl::SetOptionType(const KxString& key, const KxString& type, bool bRefresh)
