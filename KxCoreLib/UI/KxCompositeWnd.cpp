@@ -398,6 +398,7 @@ bool KxCompositeWnd::RemoveControl(int nIndex, bool bDestroy)
 
     if (window)
     {
+        window->Redraw();   // what it covered appears, also when it goes on living elsewhere
         while (const KxWndPtr label = GetAttachedLabel(window, 0))
         {
             DetachLabel(window, 0);

@@ -36,6 +36,7 @@ bool KxControlWnd::DestroyWindow()
 {
     if (m_state != KxWndState::Created)
         return true;
+    Redraw();   // what it covered appears
     KxWndDeleteProbe probe(this);
     m_state = KxWndState::Destroying;
     OnUninitialize();
@@ -67,8 +68,8 @@ bool KxControlWnd::IsWindowEnabled(bool bCheckParents)
 
 bool KxControlWnd::ShowWindow(int nCommand)
 {
-    const bool bShow = nCommand == 4 || nCommand == 5;
-    if ((!bShow && nCommand != 0) || m_bVisible == bShow)
+    const bool bShow = nCommand == SHOW_WITHOUT_FOCUS || nCommand == SHOW_NORMAL;
+    if ((!bShow && nCommand != SHOW_HIDDEN) || m_bVisible == bShow)
         return true;
     Redraw();   // what a control covered appears when it is hidden
     m_bVisible = bShow;

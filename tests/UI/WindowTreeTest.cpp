@@ -148,6 +148,43 @@ TEST(WindowTree, ControlsMayBeCreatedAgain)
                 ElementsAre("initialize", "uninitialize", "initialize", "hide", "show", "uninitialize"));
 }
 
+TEST(WindowTree, WhatAControlCoveredIsPaintedOnceItHasGone)
+{
+    class Ground : public Control
+    {
+    public:
+        void InvalidateRect(bool /*bUpdate*/, const KxRect* pRect, bool /*bNow*/) override
+        {
+            if (pRect)
+                m_invalid = m_invalid.GetUnion(*pRect);
+        }
+        KxRect m_invalid{};
+    };
+    constexpr KxRect PLACE{10, 10, 60, 30};
+    const std::pair<const char*, void (*)(Ground&, Control*)> ways[] = {
+        {"removed", [](Ground& ground, Control* pControl) { ground.RemoveControl(pControl, true); }},
+        {"taken out", [](Ground& ground, Control* pControl) { ground.RemoveControl(pControl, false); }},
+        {"deleted", [](Ground&, Control* pControl) { delete pControl; }},
+        {"hidden", [](Ground&, Control* pControl) { pControl->Hide(); }},
+        {"moved",
+         [](Ground&, Control* pControl) {
+             pControl->SetWindowPos({10, 10, 20, 20}, 0, {});
+         }},
+    };
+    for (const auto& [pWay, leave] : ways)
+    {
+        Ground ground;
+        ground.Create({});
+        const KxTypedWndPtr<Control> control = ground.AddNew<Control>();
+        control->SetWindowPos(PLACE, 0, {});
+        ground.m_invalid = {};
+        const KxHandlerScope scope;   // as around each event
+        leave(ground, control.Get());
+        EXPECT_TRUE(ground.m_invalid == PLACE) << pWay;
+        delete control.Get();
+    }
+}
+
 TEST(WindowTree, ThePointerIsFreeOnceTheControlThatHeldItIsGone)
 {
     Control outer;
