@@ -118,7 +118,7 @@ struct KxSizeQuery
 
 // What a window is told: by the display service of the tools library, and by the toolkit itself. Both libraries call
 // these by their place in the table, so operations stand in their order and none may be added. Points are in client
-// coordinates unless they say "screen". Any of them may delete the window: who calls one holds a KxWndDeleteProbe.
+// coordinates unless they say "screen". Any of them may delete the window: who calls one keeps its memory meanwhile.
 class KxWndEvents
 {
 public:

@@ -10,7 +10,7 @@
 class KxControlWnd : public KxCallbackWnd
 {
 public:
-    static constexpr uint32_t DEFAULT_STYLE = 0x50000000;   // a visible child
+    static constexpr uint32_t DEFAULT_STYLE = STYLE_CHILD | STYLE_VISIBLE;
 
     KxControlWnd() = default;
     ~KxControlWnd() override;

@@ -3,15 +3,13 @@
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
-#include "KxCoreLib/system/KxImageApp.h"
-#include "interfaces/IKxFontManager.h"
 
 #include <cmath>
 #include <limits>
 #include <string_view>
 
 static constexpr int UNLIMITED = std::numeric_limits<int>::max();
-static constexpr uint32_t SHOW_AND_KEEP_ORDER = 0x54;   // for SetWindowPos: show, don't activate, keep the order
+static constexpr uint32_t SHOW_AND_KEEP_ORDER = POS_SHOW | POS_NO_ACTIVATE | POS_NO_ORDER;
 
 static int GetStandardSpacing()
 {
@@ -49,17 +47,6 @@ void KxLayoutWnd::RecalcLayout(bool bForce)
     m_nLayoutCount++;
 }
 
-static KxSize GetDefaultTextExtent(const wchar_t* pText)
-{
-    IKxFontManager* pManager = KxImageApp::GetFontManager();
-    return pManager ? pManager->GetTextExtent(pText, nullptr, 0, UNLIMITED) : KxSize{};
-}
-
-static int GetLineHeight()
-{
-    return GetDefaultTextExtent(L"").cy;
-}
-
 int KxLayoutWnd::GetSpacing(int nCount)
 {
     return nCount * GetStandardSpacing();
@@ -72,12 +59,12 @@ int KxLayoutWnd::GetItemsExtent(int nCount, int nSize, int nSpacing)
 
 int KxLayoutWnd::GetTextLinesHeight(int nLines)
 {
-    return nLines * GetLineHeight();
+    return nLines * GetTextSize(L"").cy;
 }
 
 int KxLayoutWnd::GetLabelHeight()
 {
-    return GetLineHeight() + ScaleForDPI(2);
+    return GetTextLinesHeight(1) + ScaleForDPI(2);
 }
 
 int KxLayoutWnd::GetTextBoxHeight(int nLines)
@@ -87,7 +74,7 @@ int KxLayoutWnd::GetTextBoxHeight(int nLines)
 
 int KxLayoutWnd::GetPaddedTextWidth(const KxString& text)
 {
-    return GetDefaultTextExtent(text).cx + ScaleForDPI(32);
+    return GetTextSize(text, nullptr, 0).cx + ScaleForDPI(32);
 }
 
 int KxLayoutWnd::GetDefaultButtonHeight()

@@ -197,5 +197,5 @@ bool KxSystemWnd::CreateChild(const KxWndPtr& parent, const KxString& className)
 bool KxSystemWnd::CreateChildEx(const KxWndPtr& parent, const KxString& className, bool bVisible)
 {
     return CreateEx(EX_STYLE_NO_ACTIVATE | 0x10000, className, L"",
-                    STYLE_CHILD | 0x02000000 | (bVisible ? uint32_t(STYLE_VISIBLE) : 0), {}, parent);
+                    STYLE_CHILD | STYLE_CLIP_CHILDREN | (bVisible ? uint32_t(STYLE_VISIBLE) : 0), {}, parent);
 }

@@ -2,8 +2,10 @@
 
 #include "KxCoreLib/UI/KxWindowPlacement.h"
 #include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
+#include "interfaces/IKxFontManager.h"
 
 int ScaleForDPI(int nValue, int nMode)
 {
@@ -21,6 +23,12 @@ KxRect ScaleRectForDPI(KxRect rect, int nMode)
 {
     return {ScaleForDPI(rect.left, nMode), ScaleForDPI(rect.top, nMode), ScaleForDPI(rect.right, nMode),
             ScaleForDPI(rect.bottom, nMode)};
+}
+
+KxSize GetTextSize(const wchar_t* pText, IKxFont* pFont, uint32_t nFormat, int nMaxWidth)
+{
+    IKxFontManager* pFonts = KxImageApp::GetFontManager();
+    return pFonts ? pFonts->GetTextExtent(pText, pFont, nFormat, nMaxWidth) : KxSize{};
 }
 
 KxRect GetWndRect(const KxWndPtr& window)

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "interfaces/KxGeometry.h"
+#include "interfaces/IKxImage.h"
 #include "interfaces/KxWndPtr.h"
+
+#include <climits>
 
 struct KxWindowPlacement;
 
@@ -12,6 +14,11 @@ struct KxWindowPlacement;
 int ScaleForDPI(int nValue, int nMode = 0);
 KxSize ScaleSizeForDPI(KxSize* pSize, int nMode = 0);
 KxRect ScaleRectForDPI(KxRect rect, int nMode = 0);
+
+// What IKxImage::DrawText covers, in pixels; an empty text has the height of a line. A null font is the default font.
+// Zeros without the image library.
+KxSize GetTextSize(const wchar_t* pText, IKxFont* pFont = nullptr, uint32_t nFormat = KX_TEXT_PLAIN,
+                   int nMaxWidth = INT_MAX);
 
 // Empty for an empty reference.
 KxRect GetWndRect(const KxWndPtr& window);   // on the screen

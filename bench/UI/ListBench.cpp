@@ -59,7 +59,7 @@ public:
     {
         for (int nRow = 0; nRow < ROWS; nRow++)
         {
-            m_pList->InsertItem(nRow, ToWide(GetRowText(nRow, 0)), -1);
+            m_pList->InsertItem(nRow, ToWide(GetRowText(nRow, 0)));
             for (int nColumn = 1; nColumn < COLUMNS; nColumn++)
                 m_pList->SetItemText(nRow, nColumn, ToWide(GetRowText(nRow, nColumn)));
         }

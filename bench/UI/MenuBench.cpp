@@ -41,7 +41,7 @@ static void OurMenu(benchmark::State& state)
         KxMenuManager manager;
         auto* pMenu = static_cast<KxMenu*>(manager.CreateRootMenu({}, nullptr));
         for (int n = 0; n < ITEMS; n++)
-            pMenu->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n), 0, 0, nullptr);
+            pMenu->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n));
         pMenu->Show({100, 100}, {100, 100});
         KxNativeEvent event;
         while (!IsOnScreen(*pMenu->m_pWnd) || !pMenu->m_pWnd->GetDrawBuffer()->IsValid())

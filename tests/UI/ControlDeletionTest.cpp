@@ -352,7 +352,7 @@ static const Case CASES[] = {
          KxTabCtrl* pTabs = pOwner->Hear(pOwner->CreateTabCtrl(KxTabCtrl::PLAIN_TABS).Get());
          for (const wchar_t* pText : {L"First", L"Second"})
          {
-             auto* pTab = new KxTabCtrlTab(pText, 100, 0, 0, 0, L"", L"", -1, -1, 0);
+             auto* pTab = new KxTabCtrlTab(pText);
              pTab->m_bCloseButton = true;
              pTabs->InsertTab(pTab, pTabs->GetTabCount());
          }

@@ -65,10 +65,10 @@ KxStringArray GetTexts(KxListReportCtrl& list)
 TEST(ReportList, RowsAreInsertedAndFoundByNumber)
 {
     KxListReportCtrl list;
-    list.InsertItem(0, L"b", -1);
-    list.InsertItem(0, L"a", -1);
-    list.InsertItem(100, L"d", -1);
-    list.InsertItem(2, L"c", -1);
+    list.InsertItem(0, L"b");
+    list.InsertItem(0, L"a");
+    list.InsertItem(100, L"d");
+    list.InsertItem(2, L"c");
     EXPECT_THAT(GetTexts(list), ElementsAre(KxString(L"a"), KxString(L"b"), KxString(L"c"), KxString(L"d")));
     list.SetItemData(2, 5);
     list.DeleteItem(1);
@@ -104,7 +104,7 @@ TEST(ReportList, VirtualRowsFollowTheirCount)
     KxListReportCtrl names;
     for (int n = 0; n < 1000; n++)
     {
-        names.InsertItem(0, L"name", -1);
+        names.InsertItem(0, L"name");
         if (n % 3 == 0)
             names.DeleteItem(names.GetRowCount() - 1);
     }
@@ -134,7 +134,7 @@ TEST(ReportList, VirtualRowsAreMadeWhenTheyAreNeeded)
             else if (nAction == 92)
                 pSheet->DeleteItem(nRow);
             else if (nAction == 93 && pSheet->GetRowCount() > 0)
-                pSheet->InsertItem(nRow, L"", -1);
+                pSheet->InsertItem(nRow, L"");
         }
         complete.MakeAllRows();
         ASSERT_EQ(sheet.Look(), complete.Look()) << "step " << nStep;

@@ -98,7 +98,7 @@ protected:
         {
             KxString text;
             text.Format(n % 10 == 5 ? L"Waltz %d" : L"Song %d", n);
-            m_list->InsertItem(n, text, -1);
+            m_list->InsertItem(n, text);
         }
     }
 

@@ -5,7 +5,6 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
@@ -115,10 +114,9 @@ KxSize KxButton::GetPreferredSize(const KxSizeQuery& /*query*/)
         size = {ScaleForDPI(75), ScaleForDPI(23)};
     if (IKxSkinElement* pPart = GetSkinPart(true); pPart && pPart->Exists())
         size = {std::max(size.cx, pPart->GetSize().cx), std::max(size.cy, pPart->GetSize().cy)};
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pFonts || (!m_bStandardSize && m_text.IsEmpty()))
+    if (!m_bStandardSize && m_text.IsEmpty())
         return size;
-    const KxSize text = pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, INT_MAX);
+    const KxSize text = GetTextSize(m_text, GetFont(), TEXT_FORMAT);
     return {std::max(size.cx, text.cx + ScaleForDPI(20)), std::max(size.cy, text.cy + ScaleForDPI(8))};
 }
 

@@ -4,9 +4,7 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
-#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
@@ -49,8 +47,7 @@ KxSize KxCheckbox::GetPreferredSize(const KxSizeQuery& query)
     const KxSize box = pPart ? pPart->GetSize() : KxSize{ScaleForDPI(16), ScaleForDPI(16)};
     const int nBefore = box.cx + ScaleForDPI(GAP);
     const int nLimit = (query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX) - nBefore;
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    const KxSize text = pFonts ? pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, std::max(nLimit, 1)) : KxSize{};
+    const KxSize text = GetTextSize(m_text, GetFont(), TEXT_FORMAT, std::max(nLimit, 1));
     return {nBefore + text.cx, ScaleForDPI(4) + std::max(box.cy, text.cy)};
 }
 
@@ -67,8 +64,7 @@ bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
 
     // Beside the first of several lines, or in the middle of the only one.
     KxRect box = CLayoutHelper(column).TakeFromLeft(nSide, nSide, 0, true, true, true);
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (pFonts && caption.GetHeight() > pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy)
+    if (caption.GetHeight() > GetTextSize(L"", GetFont()).cy)
         box = KxRect::At({column.left, caption.top + ScaleForDPI(2)}, {nSide, nSide});
 
     const int nFrame = 2 * m_nState;

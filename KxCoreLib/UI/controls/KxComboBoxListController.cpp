@@ -1,11 +1,11 @@
 #include "KxCoreLib/UI/controls/KxComboBoxListController.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/KxComboBox.h"
 #include "KxCoreLib/UI/controls/KxComboBoxList.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
@@ -16,9 +16,8 @@
 
 namespace
 {
-constexpr int MAXIMUM_HEIGHT = 400;      // pixels
-constexpr int ROOM_BESIDE_TEXT = 16;     // pixels
-constexpr uint32_t DATA_FLAG = 0x1000;   // the layout is to be made anew
+constexpr int MAXIMUM_HEIGHT = 400;    // pixels
+constexpr int ROOM_BESIDE_TEXT = 16;   // pixels
 }   // namespace
 
 static bool ContainsNoCase(const KxStringArray& texts, const KxString& text)
@@ -75,12 +74,10 @@ bool KxComboBoxListController::AddChoice(const KxString& text, const KxString& v
 
 int KxComboBoxListController::GetWidestText()
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
     IKxFont* pFont = m_pOwner->GetFont();
     int nWidest = pFont ? m_pOwner->m_nPreferredWidth * pFont->GetAverageWidth() : 0;
     for (const KxComboBoxListChoice* pChoice : m_choices)
-        if (pFonts)
-            nWidest = std::max(nWidest, pFonts->GetTextExtent(pChoice->m_text, pFont, KX_TEXT_PLAIN, INT_MAX).cx);
+        nWidest = std::max(nWidest, GetTextSize(pChoice->m_text, pFont).cx);
     return nWidest;
 }
 
@@ -105,7 +102,7 @@ bool KxComboBoxListController::OnMouseWheel(int nDelta)
 
 void KxComboBoxListController::AppendRow(const KxString& text, bool bSelected)
 {
-    KxReportCtrlItem* pItem = m_pList->InsertItem(INT_MAX, text, -1);
+    KxReportCtrlItem* pItem = m_pList->InsertItem(INT_MAX, text);
     if (bSelected && m_bMultipleSelection)
         m_pList->SetItemCheck(pItem, 1);
     else if (bSelected && m_pList->GetSelectedIndex(true) < 0)
@@ -131,7 +128,7 @@ KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& parent)
     DestroyChildWindow();
     m_pList = new KxComboBoxList(this);
     m_pList->Create(parent, KxRect{});
-    m_pList->SetDataFlags(DATA_FLAG);
+    m_pList->SetDataFlags(KXRD_CHANGED);
     m_pList->InsertColumn(0, L"", 0, -1);
     m_pList->SetSingleSelection(true);
     m_pList->SetCheckBoxes(m_bMultipleSelection);

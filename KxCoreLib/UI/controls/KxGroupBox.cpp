@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/KxGroupBox.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -8,7 +9,6 @@
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
-#include <climits>
 
 static const wchar_t* const SECTION = L"Groupbox";
 
@@ -66,7 +66,7 @@ bool KxGroupBox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
     if (!pSkin || !pFonts || !pImage)
         return true;
     IKxFont* pFont = pFonts->CreateForControl(100, 175, false);
-    const KxSize text = pFonts->GetTextExtent(m_caption, pFont, KX_TEXT_PLAIN, INT_MAX);
+    const KxSize text = GetTextSize(m_caption, pFont);
 
     const CBorder left(pSkin, L"LeftBorder");
     const CBorder right(pSkin, L"RightBorder");

@@ -6,9 +6,7 @@
 #include "KxCoreLib/UI/controls/KxRadioArray.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
-#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
@@ -64,11 +62,7 @@ int KxRadio::GetCaptionIndent()
 
 KxSize KxRadio::GetPreferredSize(const KxSizeQuery& query)
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pFonts)
-        return {-1, -1};
-    KxSize size =
-        pFonts->GetTextExtent(m_text, GetFont(), TEXT_FORMAT, query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX);
+    KxSize size = GetTextSize(m_text, GetFont(), TEXT_FORMAT, query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX);
     size.cx += GetCaptionIndent();
     return size;
 }

@@ -4,9 +4,7 @@
 #include "KxCoreLib/UI/controls/KxOpenLink.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
-#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/KxSkinColor.h"
 
@@ -102,8 +100,7 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
                               uint32_t nExtraFormat)
 {
     IKxImage* pImage = pBuffer->GetImage();
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pImage || !pFonts)
+    if (!pImage)
         return;
     KxRect bounds = rect;
     if (m_nOptions & FRAMED)
@@ -122,7 +119,7 @@ void KxStatic::DrawStaticText(CGDIBuffer* pBuffer, const KxRect& rect, const KxS
     if (!(nFormat & (KX_TEXT_MIDDLE | KX_TEXT_BOTTOM)) && text.FindChar(L'\n') < 0)
     {
         // One line stands in the middle of a box that has no room for two.
-        const int nLineHeight = pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy;
+        const int nLineHeight = GetTextSize(L"", GetFont()).cy;
         if (std::lround(nLineHeight * 1.9) >= bounds.GetHeight())
             nFormat |= KX_TEXT_MIDDLE;
     }
@@ -138,13 +135,10 @@ KxSize KxStatic::GetPreferredSize(const KxSizeQuery& query)
     const KxString text = GetDisplayText();
     if ((m_nOptions & SEPARATOR) && text.IsEmpty())
         return {-1, ScaleForDPI(2)};
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pFonts)
-        return {-1, -1};
     const int nLimit = query.nWidthLimit > 0 ? query.nWidthLimit : INT_MAX;
     const uint32_t nFormat = m_nFormat | TEXT_FORMAT | (m_nLines == 1 ? KX_TEXT_ONE_LINE : 0u);
-    KxSize size = m_nLines > 1 ? KxSize{nLimit, m_nLines * pFonts->GetTextExtent(L"", GetFont(), 0, INT_MAX).cy}
-                               : pFonts->GetTextExtent(text, GetFont(), nFormat, nLimit);
+    KxSize size = m_nLines > 1 ? KxSize{nLimit, m_nLines * GetTextSize(L"", GetFont()).cy}
+                               : GetTextSize(text, GetFont(), nFormat, nLimit);
     if ((m_nOptions & DROP_DOWN_MARK) && size.cx < INT_MAX)
         size.cx += ScaleForDPI(MARK_WIDTH);
     size.cx = std::max(size.cx, m_nMinimumWidth);

@@ -11,9 +11,9 @@ class IKxImage;
 class KxTabCtrlTab
 {
 public:
-    KxTabCtrlTab(const KxString& text, int nImage, int nAdjust1, int nAdjust2, int nAdjust3,
-                 const KxString& imageSection, const KxString& imageItem, int nTextColor, int nSelectedTextColor,
-                 int nLabelOffset)
+    explicit KxTabCtrlTab(const KxString& text, int nImage = -1, int nAdjust1 = 0, int nAdjust2 = 0, int nAdjust3 = 0,
+                          const KxString& imageSection = {}, const KxString& imageItem = {}, int nTextColor = -1,
+                          int nSelectedTextColor = -1, int nLabelOffset = 0)
         : m_text(text),
           m_nImage(nImage),
           m_adjust{nAdjust1, nAdjust2, nAdjust3},
@@ -26,7 +26,7 @@ public:
     }
 
     KxString m_text;
-    int m_nImage;
+    int m_nImage;      // of the owner's own list: the control draws the skin's part
     int m_adjust[3];   // of the tab's image in the split-view style
     KxString m_imageSection;
     KxString m_imageItem;

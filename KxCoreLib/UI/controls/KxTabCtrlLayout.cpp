@@ -1,9 +1,8 @@
 #include "KxCoreLib/UI/controls/KxTabCtrl.h"
 #include "KxCoreLib/UI/CLayoutHelper.h"
-#include "KxCoreLib/system/KxImageApp.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
@@ -42,10 +41,7 @@ KxTabCtrl::CMetrics KxTabCtrl::GetMetrics() const
 
 int KxTabCtrl::MeasureText(const KxTabCtrlTab& tab)
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (tab.m_nFixedWidth >= 0 || !pFonts)
-        return std::max(tab.m_nFixedWidth, 0);
-    return pFonts->GetTextExtent(tab.m_text, GetFont(), KX_TEXT_PLAIN, INT_MAX).cx;
+    return tab.m_nFixedWidth >= 0 ? tab.m_nFixedWidth : GetTextSize(tab.m_text, GetFont()).cx;
 }
 
 // Takes a pixel at a time from the widest text until all fit, or until there is nothing left to take.

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/system/KxTools.h"
@@ -89,8 +90,8 @@ bool IsKeyDown(uint32_t nKey)
     Display* pDisplay = XConnection::GetDisplay();
     if (!pDisplay)
         return false;
-    if (nKey == 1 || nKey == 2)
-        return IsPointerButtonDown(nKey == 1 ? Button1Mask : Button2Mask);
+    if (nKey == KEY_LEFT_BUTTON || nKey == KEY_MIDDLE_BUTTON)
+        return IsPointerButtonDown(nKey == KEY_LEFT_BUTTON ? Button1Mask : Button2Mask);
     if (!CanBeAsked(nKey))
         return false;
     // A key may be up again by the time that its event is handled.

@@ -2,26 +2,17 @@
 
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
-#include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 #include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
-#include <climits>
 
 static KxSize GetElementSize(const wchar_t* pSection, const wchar_t* pItem)
 {
     IKxSkinElement* pElement = KxTools::GetSkinPart(pSection, pItem);
     return pElement ? pElement->GetSize() : KxSize{};
-}
-
-static KxSize MeasureText(const wchar_t* pText)
-{
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    return pFonts ? pFonts->GetTextExtent(pText, nullptr, KX_TEXT_PLAIN, INT_MAX) : KxSize{};
 }
 
 static uint32_t ColorOr(uint32_t nColor, int nDefaultIndex, const wchar_t* pSection)
@@ -173,13 +164,13 @@ KxSize GetButtonSize(const KxString& text, bool bMinimum, const wchar_t* pSectio
         return size;
     KxString translated = text;
     TranslateString(translated);
-    const KxSize caption = MeasureText(translated);
+    const KxSize caption = GetTextSize(translated);
     return {std::max(size.cx, caption.cx + ScaleForDPI(20)), std::max(size.cy, caption.cy + ScaleForDPI(8))};
 }
 
 KxRect GetGroupboxBorders()
 {
-    const int nCaption = MeasureText(L"").cy + ScaleForDPI(2);
+    const int nCaption = GetTextSize(L"").cy + ScaleForDPI(2);
     return {GetElementSize(L"Groupbox", L"LeftBorder").cx,
             std::max(GetElementSize(L"Groupbox", L"TopBorder").cy, nCaption),
             GetElementSize(L"Groupbox", L"RightBorder").cx, GetElementSize(L"Groupbox", L"BottomBorder").cy};

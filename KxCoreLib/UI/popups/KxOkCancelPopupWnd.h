@@ -30,8 +30,7 @@ public:
     void UpdateButtonCaptions();
     void TriggerOK(bool bPost);
     void TriggerCancel(bool bPost);
-    // The window goes back to its old parent when another one, or none, takes its
-    // place.
+    // The window goes back to its old parent when another one, or none, takes its place.
     void SetBottomButtonsWnd(const KxTypedWndPtr<KxPopupBottomButtonsWnd>& window, bool bRelayout);
 
     int64_t OnClose() override;

@@ -59,7 +59,7 @@ public:
     virtual KxString GetPlacementName() { return {}; }   // empty: the placement is not kept
     virtual KxString GetPlacementKey() { return L"Properties"; }
     virtual bool RestoreSavedSize() { return true; }
-    virtual int GetShowCommand() { return 5; }
+    virtual int GetShowCommand() { return SHOW_NORMAL; }
     virtual void OnOK();
     virtual void OnCancel();
 
@@ -72,8 +72,7 @@ private:
 
     int m_nResult = RESULT_NONE;
     bool m_bRunningModal = false;
-    KxWndPtr m_disabledOwner;       // by the modal run; enabled again when the popup
-                                    // ends, however it does
+    KxWndPtr m_disabledOwner;       // by the modal run; enabled again however the popup ends
     KxWndPtr m_wndFocusRestore;     // gets the focus back
     bool m_bCreating = false;       // no layout before the popup has its size
     bool m_bInternalMove = false;   // the limits of the resize mode do not count

@@ -17,8 +17,8 @@ static constexpr uint32_t TIMER_DELAY = 2;
 static constexpr uint32_t TIMER_POLL = 3;
 static constexpr int POLL_MS = 100;
 static constexpr int FADE_MS = 250;
-static constexpr int TRACK_DISTANCE = 60;                 // pixels that the pointer may move away
-static constexpr uint32_t POS_SHOW_QUIETLY = 0x2000050;   // SetWindowPos: shown, above, without the focus
+static constexpr int TRACK_DISTANCE = 60;   // pixels that the pointer may move away
+static constexpr uint32_t POS_SHOW_QUIETLY = POS_SHOW | POS_STACK_ABOVE | POS_NO_ACTIVATE;
 
 KxTooltipWnd::KxTooltipWnd(bool bCheckSetting) : m_bCheckSetting(bCheckSetting)
 {

@@ -14,7 +14,6 @@
 #include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
-#include <climits>
 #include <cmath>
 
 static constexpr int MARGIN = 6;   // round the content, and between picture and text
@@ -38,16 +37,15 @@ static KxString GetLines(const KxString& text)
 
 KxSize KxTooltipWnd::MeasureText(const KxString& text, int nMonitorWidth) const
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (!pFonts || text.IsEmpty())
+    if (text.IsEmpty())
         return {};
     int nMaximum = 1280;
     if (m_nMaxWidthChars > 0)
-        nMaximum = m_nMaxWidthChars * pFonts->GetTextExtent(L"A", nullptr, KX_TEXT_ONE_LINE, INT_MAX).cx;
+        nMaximum = m_nMaxWidthChars * GetTextSize(L"A").cx;
     if (m_pCustom && m_bTextBelowImage)
         nMaximum = std::max(nMaximum, m_pCustom->GetWidth());
     nMaximum = std::clamp(nMaximum, 0, int(std::lround(nMonitorWidth * 0.55)));
-    return pFonts->GetTextExtent(text, GetTooltipFont(), KX_TEXT_PLAIN, nMaximum);
+    return GetTextSize(text, GetTooltipFont(), KX_TEXT_PLAIN, nMaximum);
 }
 
 // As large as it is, but not so large that it takes the screen or dwarfs the text.

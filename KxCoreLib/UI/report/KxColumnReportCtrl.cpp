@@ -2,8 +2,6 @@
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
-#include "KxCoreLib/system/KxImageApp.h"
-#include "interfaces/IKxFontManager.h"
 
 #include <algorithm>
 #include <climits>
@@ -26,8 +24,7 @@ KxReportCtrlHeader* KxColumnReportCtrl::GetHeader(bool bCreate)
 
 static int GetHeaderHeight(int nSpace)
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    return (pFonts ? pFonts->GetTextExtent(L"", nullptr, 0, INT_MAX).cy : 0) + nSpace;
+    return GetTextSize(L"").cy + nSpace;
 }
 
 bool KxColumnReportCtrl::AdjustReportRect(CLayoutHelper& layout)

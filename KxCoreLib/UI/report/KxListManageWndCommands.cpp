@@ -80,7 +80,7 @@ void KxListManageWnd::Refresh(bool bRebuild, int nSelect)
         pList->SetCheckBoxes(m_bCheckBoxes);
         pList->InsertColumn(0, Translate(L"Name"), 0, -1);
         for (int n = 0; n < nCount; n++)
-            pList->InsertItem(n, L"", -1);
+            pList->InsertItem(n, L"");
         pList->SetScrollPos(-1, nScroll);
     }
     for (int n = 0; n < std::min(nCount, pList->GetRowCount()) && IsWindow(); n++)
@@ -203,11 +203,11 @@ void KxListManageWnd::ShowCommandsMenu(KxRect anchor)
             pMenu->AppendSeparator();
         else if (pCommand->m_bInMenu)
             pMenu->AppendItem(MENU_ID, pCommand->m_text,
-                              IsCommandEnabled(pCommand->m_text, nSelection) ? 0u : KXMI_DISABLED, 0, nullptr);
+                              IsCommandEnabled(pCommand->m_text, nSelection) ? 0u : KXMI_DISABLED);
     if (m_bAllowMoving)
     {
         pMenu->AppendSeparator();
-        pMenu->AppendItem(0, Translate(L"Drag items to reorder list"), KXMI_DISABLED, 0, nullptr);
+        pMenu->AppendItem(0, Translate(L"Drag items to reorder list"), KXMI_DISABLED);
     }
     if (!IsWindow())
         return;

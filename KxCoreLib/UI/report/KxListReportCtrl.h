@@ -49,7 +49,7 @@ public:
     using KxColumnReportCtrl::Scroll;
     using KxColumnReportCtrl::SetItemData;
     using KxColumnReportCtrl::SetItemText;
-    KxReportCtrlItem* InsertItem(int nRow, const wchar_t* pText, int nImage);
+    KxReportCtrlItem* InsertItem(int nRow, const wchar_t* pText, int nImage = -1);   // -1: none
     void DeleteItem(int nRow);
     bool SetItemText(int nRow, int nColumn, const KxString& text);
     uint64_t GetItemData(int nRow);

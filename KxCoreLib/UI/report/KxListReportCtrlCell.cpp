@@ -13,7 +13,6 @@
 #include "interfaces/IKxImage.h"
 
 #include <algorithm>
-#include <climits>
 
 // What measuring adds, in pixels.
 static constexpr int PROGRESS_WIDTH = 80;
@@ -213,11 +212,10 @@ KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
     const Parts parts = LayOut();
     KxString text;
     GetShownText(text);
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (parts.text.IsEmpty() || text.IsEmpty() || !pFonts)
+    if (parts.text.IsEmpty() || text.IsEmpty())
         return {};
     const KxSize size =
-        pFonts->GetTextExtent(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, parts.text.GetWidth());
+        GetTextSize(text, GetShownFont(pFont).get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, parts.text.GetWidth());
     if (pTruncated)
         *pTruncated = size.cx >= parts.text.GetWidth();
     const int nTop = parts.text.top + std::max(0, (parts.text.GetHeight() - size.cy + ScaleForDPI(1)) / 2);
@@ -295,14 +293,13 @@ int KxListReportCtrl::MeasureCell(int nColumn, KxReportCtrlItem* pItem, IKxFont*
     KxString text;
     if (!cell.m_bNoText)
         cell.GetShownText(text);
-    IKxFontManager* pFonts = text.IsEmpty() ? nullptr : KxImageApp::GetFontManager();
     const int nState = cell.GetStateImageSize(true).cx;
     if (text.IsEmpty() && nState <= 0 && cell.m_nProgress < 0)
         return -1;
     const std::shared_ptr<IKxFont> pShown = cell.GetShownFont(pFont);
     int nWidth = std::max(nState, 0);
-    if (pFonts)
-        nWidth += pFonts->GetTextExtent(text, pShown.get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX).cx;
+    if (!text.IsEmpty())
+        nWidth += GetTextSize(text, pShown.get(), KX_TEXT_ONE_LINE | KX_TEXT_PLAIN).cx;
     if (cell.m_nProgress >= 0)
         nWidth += PROGRESS_WIDTH;
     int nRank = -1;

@@ -8,13 +8,11 @@
 #include "KxCoreLib/UI/drawing/KxSkinnedFrames.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
-#include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxIconService.h"
 #include "interfaces/IKxSkinService.h"
 #include "interfaces/KxSkinColor.h"
 
 #include <algorithm>
-#include <climits>
 #include <cstdlib>
 #include <memory>
 
@@ -162,12 +160,9 @@ void KxListReportCtrl::CCell::DrawCellText(KxRect& rect, uint32_t nColor)
 // After the text, where there is one. Behind each number of percent it is the same place, so that bars can be compared.
 int KxListReportCtrl::CCell::GetProgressLeft(const KxRect& text)
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    if (text.IsEmpty() || !pFonts)
+    if (text.IsEmpty())
         return m_rect.left;
-    const int nWidth =
-        pFonts->GetTextExtent(L"100 %", GetShownFont(m_pCtrl->GetItemFont()).get(), KX_TEXT_PLAIN, INT_MAX).cx;
-    return std::max(text.right, text.left + nWidth);
+    return std::max(text.right, text.left + GetTextSize(L"100 %", GetShownFont(m_pCtrl->GetItemFont()).get()).cx);
 }
 
 void KxListReportCtrl::CCell::DrawProgress(const KxRect& area)

@@ -5,9 +5,9 @@
 #include "KxCoreLib/UI/report/KxReportCtrlDraw.h"
 #include "KxCoreLib/system/KxTimer.h"
 
-// A list or tree that the user drives with keys, buttons and wheel. Tells its parent: 30 the selection changed, 31 a
-// row was activated, 1002 the focus left, 1004 a check changed (with the row). Its parent draws it. What the rows
-// report comes back as hooks here; any of them, and any notification, may delete rows or the control.
+// A list or tree that the user drives with keys, buttons and wheel. Tells its owner NOTIFY_SELECTION_CHANGED,
+// NOTIFY_ITEM_ACTIVATED, NOTIFY_CHECK_CHANGED and NOTIFY_FOCUS_LOST. What the rows report comes back as hooks here;
+// any of them, and any notification, may delete rows or the control.
 class KxReportCtrl : public KxReportCtrlDraw, public IMiddleScrollOwner
 {
 public:

@@ -11,8 +11,6 @@
 
 #include <algorithm>
 
-static constexpr uint32_t MIDDLE_BUTTON = 2;
-
 static constexpr uint32_t LASSO_INTERVAL = 40;   // ms between two steps of scrolling
 static constexpr uint32_t DRAG_INTERVAL = 100;   // the same where rows are dragged
 static constexpr int LASSO_SCROLL_MARGIN = 36;   // pixels from the edge where it begins
@@ -42,7 +40,7 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
         return;
     if (m_bLassoActive)
         return UpdateLasso(point);
-    if (!m_bMouseDown || !(IsKeyDown(KEY_LEFT_BUTTON) || IsKeyDown(MIDDLE_BUTTON)))
+    if (!m_bMouseDown || !(IsKeyDown(KEY_LEFT_BUTTON) || IsKeyDown(KEY_MIDDLE_BUTTON)))
         return;
     int nCode = -1;
     const KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);

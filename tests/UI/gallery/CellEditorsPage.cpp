@@ -100,7 +100,7 @@ public:
         pList->AddColumn(L"Value", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(200));
         for (const wchar_t* pName :
              {L"Edit", L"Lines", L"Combo", L"List", L"DropDownList", L"CheckList", L"ChoiceList", L"CheckBox"})
-            pList->SetItemText(pList->InsertItem(INT_MAX, pName, -1), 1, L"Two");
+            pList->SetItemText(pList->InsertItem(INT_MAX, pName), 1, L"Two");
     }
 };
 }   // namespace

@@ -95,14 +95,14 @@ public:
         pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(70));
         pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(90));
         for (const wchar_t* pName : ODD_NAMES)
-            pSongs->InsertItem(0, pName, -1);
+            pSongs->InsertItem(0, pName);
         const wchar_t* aNames[] = {L"Nocturne", L"Étude", L"Waltz", L"Prelude", L"Ballade", L"Mazurka"};
         for (int n = 0; n < 60; n++)
         {
             KxString text;
             text.Format(L"%s no. %d", aNames[n % 6], n / 6 + 1);
             const int nRow = pSongs->GetRowCount();
-            pSongs->InsertItem(nRow, text, -1);
+            pSongs->InsertItem(nRow, text);
             text.SetNumberInt(n * 37 % 101);
             pSongs->SetItemText(nRow, 1, text);
             pSongs->SetItemText(nRow, 2, n % 3 ? L"Piano" : L"Orchestra");

@@ -24,7 +24,7 @@ private:
         tabs->SetMaxStripWidth(ScaleForDPI(nMaxStripWidth));
         for (const wchar_t* pText : {L"General", L"A longer name", L"Tab", L"Last"})
         {
-            auto* pTab = new KxTabCtrlTab(pText, 0, 0, 0, 0, L"", L"", -1, -1, 0);
+            auto* pTab = new KxTabCtrlTab(pText);
             pTab->m_bCloseButton = tabs->GetTabCount() > 0;
             pTab->m_bLocked = nStyle == KxTabCtrl::SPLIT_VIEW_TABS && tabs->GetTabCount() == 3;
             tabs->InsertTab(pTab, tabs->GetTabCount());

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlLayout.h"
 
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrlData.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/text/KxCombiningMark.h"
@@ -132,8 +133,7 @@ IKxFont* KxEditCtrlLayout::GetFormatFont(int nFormat) const
 
 static KxSize MeasureText(const wchar_t* pText, IKxFont* pFont)
 {
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    return pFonts ? pFonts->GetTextExtent(pText, pFont, KX_TEXT_ONE_LINE | KX_TEXT_PLAIN, INT_MAX) : KxSize{};
+    return GetTextSize(pText, pFont, KX_TEXT_ONE_LINE | KX_TEXT_PLAIN);
 }
 
 static KxSize MeasureCharacter(wchar_t character, IKxFont* pFont)

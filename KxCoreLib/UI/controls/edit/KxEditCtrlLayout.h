@@ -12,8 +12,6 @@ class IKxFont;
 class KxEditCtrlTextDrawFormat
 {
 public:
-    static constexpr uint32_t UNDERLINE = 0x400000;   // as the image library takes it
-
     KxEditCtrlTextDrawFormat() = default;
     ~KxEditCtrlTextDrawFormat();
     KxEditCtrlTextDrawFormat(const KxEditCtrlTextDrawFormat&) = delete;

@@ -105,7 +105,7 @@ private:
                 nColor = SwapRedAndBlue(color.HexToInt());
         }
         m_nFormat = m_layout.AddFormat(nSize, m_tags.FindOpenTag(L"b") >= 0 ? BOLD : 100, m_tags.FindOpenTag(L"i") >= 0,
-                                       nColor, m_tags.FindOpenTag(L"u") >= 0 ? KxEditCtrlTextDrawFormat::UNDERLINE : 0);
+                                       nColor, m_tags.FindOpenTag(L"u") >= 0 ? KX_TEXT_UNDERLINE : 0u);
     }
 
     static int SwapRedAndBlue(uint32_t nColor)

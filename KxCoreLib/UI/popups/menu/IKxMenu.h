@@ -27,7 +27,8 @@ enum KxMenuItemFlags : uint32_t
 class IKxMenu
 {
 public:
-    virtual void AppendItem(int nId, const wchar_t* pText, uint32_t nFlags, int64_t nData, const wchar_t* pData) = 0;
+    virtual void AppendItem(int nId, const wchar_t* pText, uint32_t nFlags = 0, int64_t nData = 0,
+                            const wchar_t* pData = nullptr) = 0;
     // Makes the submenus that a path with '\\' names. What is there already stays as it is.
     virtual void AppendItemByPath(int nId, const wchar_t* pPath, uint32_t nFlags, int64_t nData, const wchar_t* pData,
                                   bool bCommandSubMenus) = 0;

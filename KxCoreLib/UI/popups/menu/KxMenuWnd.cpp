@@ -12,9 +12,8 @@
 #include <string_view>
 #include <utility>
 
-static constexpr uint32_t POS_SHOW_ABOVE = 0x2000040;   // SetWindowPos; takes the focus
-static constexpr int FOCUS_PERIOD = 500;                // milliseconds
-static constexpr int LARGEST_PART_OF_SCREEN = 75;       // per cent of its height
+static constexpr int FOCUS_PERIOD = 500;            // milliseconds
+static constexpr int LARGEST_PART_OF_SCREEN = 75;   // per cent of its height
 
 KxMenuWnd::KxMenuWnd(KxMenu* pMenu, bool bHoverKeepsOpen) : m_pMenu(pMenu), m_bHoverKeepsOpen(bHoverKeepsOpen)
 {
@@ -118,7 +117,7 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
         GrabArea(rect);
     const bool bWasVisible = IsVisible();
     m_bPlacing = true;
-    SetWindowPos(rect, POS_SHOW_ABOVE, {});
+    SetWindowPos(rect, POS_SHOW | POS_STACK_ABOVE, {});
     if (!IsWindow())
         return;
     m_bPlacing = false;

@@ -2,8 +2,6 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/popups/menu/IKxMenuChildWindow.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
-#include "KxCoreLib/system/KxImageApp.h"
-#include "interfaces/IKxFontManager.h"
 
 #include <algorithm>
 #include <climits>
@@ -18,12 +16,6 @@ static constexpr int AROUND_LONG_TEXT = 12;
 static constexpr int LEAST_WRAP_WIDTH = 320;
 
 static constexpr const wchar_t* INDENT = L"    ";   // of what follows a title
-
-static KxSize GetExtent(const wchar_t* pText, IKxFont* pFont, uint32_t nFormat, int nMaxWidth = INT_MAX)
-{
-    IKxFontManager* pFonts = KxImageApp::GetFontManager();
-    return pFonts ? pFonts->GetTextExtent(pText, pFont, nFormat, nMaxWidth) : KxSize{};
-}
 
 // Texts as they are drawn
 
@@ -78,21 +70,21 @@ KxSize KxMenuWnd::MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled)
     const KxString text = pItem->m_strDisplay.LeftOfFirstChar(L'\t');
     if (pItem->HasFlag(KXMI_TITLE))
     {
-        const KxSize size = GetExtent(text, look.GetTitleFont(), GetTextFormat(pItem));
+        const KxSize size = GetTextSize(text, look.GetTitleFont(), GetTextFormat(pItem));
         return {size.cx + ScaleForDPI(BESIDE_TITLE), size.cy};
     }
     const bool bLong = pItem->HasFlag(KXMI_LONG_TEXT);
-    KxSize size = GetExtent(text, look.m_pFont, GetTextFormat(pItem),
-                            bLong ? std::max(nWidthSoFar, ScaleForDPI(LEAST_WRAP_WIDTH)) : INT_MAX);
+    KxSize size = GetTextSize(text, look.m_pFont, GetTextFormat(pItem),
+                              bLong ? std::max(nWidthSoFar, ScaleForDPI(LEAST_WRAP_WIDTH)) : INT_MAX);
     if (bTitled)
-        size.cx += GetExtent(INDENT, look.m_pFont, KX_TEXT_ONE_LINE).cx;
+        size.cx += GetTextSize(INDENT, look.m_pFont, KX_TEXT_ONE_LINE).cx;
     return {size.cx, bLong ? 0 : size.cy};
 }
 
 KxSize KxMenuWnd::MeasureText()
 {
     const KxMenuLook& look = GetManager().GetLook();
-    KxSize size = GetExtent(L"Wy", look.m_pFont, KX_TEXT_ONE_LINE);
+    KxSize size = GetTextSize(L"Wy", look.m_pFont, KX_TEXT_ONE_LINE);
     size.cy = std::max(size.cy, look.m_nMinTextHeight);
     bool bTitled = false;
     bool bTexts = false;
@@ -109,11 +101,11 @@ KxSize KxMenuWnd::MeasureText()
     for (const KxMenuItem* pItem : m_pMenu->m_aryItems)
         if (const int nTab = pItem->m_strDisplay.FindChar(L'\t'); nTab >= 0)
         {
-            const KxSize shortcut = GetExtent(pItem->m_strDisplay.MidToEnd(nTab + 1), look.m_pFont, KX_TEXT_PLAIN);
+            const KxSize shortcut = GetTextSize(pItem->m_strDisplay.MidToEnd(nTab + 1), look.m_pFont, KX_TEXT_PLAIN);
             size = {std::max(size.cx, m_nShortcutX + shortcut.cx), std::max(size.cy, shortcut.cy)};
         }
     if (const int nChars = GetManager().m_nMaxWidthChars; nChars > 0)
-        size.cx = std::min(size.cx, nChars * GetExtent(L"W", look.m_pFont, KX_TEXT_ONE_LINE).cx);
+        size.cx = std::min(size.cx, nChars * GetTextSize(L"W", look.m_pFont, KX_TEXT_ONE_LINE).cx);
     if (bTexts)
         size.cx += ScaleForDPI(BESIDE_TEXT);
     m_nRowHeight = size.cy;
@@ -130,7 +122,7 @@ int KxMenuWnd::GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextW
         return (pItem->m_pChildWindow ? pItem->m_pChildWindow->GetSize().cy : 0) + nPadding;
     if (pItem->HasFlag(KXMI_LONG_TEXT))
         return ScaleForDPI(AROUND_LONG_TEXT) +
-               GetExtent(pItem->m_strDisplay, look.m_pFont, GetTextFormat(pItem), nTextWidth).cy;
+               GetTextSize(pItem->m_strDisplay, look.m_pFont, GetTextFormat(pItem), nTextWidth).cy;
     const int nHeight = nRowHeight + nPadding;
     return pItem->HasFlag(KXMI_TITLE) ? int(std::lround(nHeight * 1.5)) : nHeight;
 }
@@ -157,7 +149,7 @@ void KxMenuWnd::LayoutItems(const KxSize& text, int nWidth, bool bTopArrow)
             pItem->m_rcText.bottom -= padding.bottom;
         }
         if (bTitle)
-            nIndent = GetExtent(INDENT, look.m_pFont, 0).cx;
+            nIndent = GetTextSize(INDENT, look.m_pFont, 0).cx;
         y = nBottom;
     }
 }

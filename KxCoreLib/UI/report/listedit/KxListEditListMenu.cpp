@@ -44,26 +44,26 @@ static void AddRecentItems(IKxMenu* pMenu, const KxListEditWnd& owner)
 static void AddRowItems(IKxMenu* pMenu, bool bOrdered)
 {
     const uint32_t nFlags = bOrdered ? 0u : KXMI_DISABLED;
-    pMenu->AppendItem(MOVE, Translate(L"Move Up"), nFlags, -1, nullptr);
-    pMenu->AppendItem(MOVE, Translate(L"Move Down"), nFlags, 1, nullptr);
+    pMenu->AppendItem(MOVE, Translate(L"Move Up"), nFlags, -1);
+    pMenu->AppendItem(MOVE, Translate(L"Move Down"), nFlags, 1);
     pMenu->AppendItem(
         0, Translate(bOrdered ? L"(drag items to reorder list)" : L"(ordering disabled for multiple selections)"),
-        KXMI_DISABLED, 0, nullptr);
+        KXMI_DISABLED);
     pMenu->AppendSeparator();
-    pMenu->AppendItem(RENAME, Translate(L"Rename"), 0, 0, nullptr);
+    pMenu->AppendItem(RENAME, Translate(L"Rename"));
     pMenu->AppendSeparator();
 }
 
 static void AddListItems(IKxMenu* pMenu, bool bOrdered)
 {
-    pMenu->AppendItem(SORT, Translate(L"Sort All"), bOrdered ? 0u : KXMI_DISABLED, 0, nullptr);
-    pMenu->AppendItem(CHECK_ALL, Translate(L"Check All"), 0, 1, nullptr);
-    pMenu->AppendItem(CHECK_ALL, Translate(L"Uncheck All"), 0, 0, nullptr);
+    pMenu->AppendItem(SORT, Translate(L"Sort All"), bOrdered ? 0u : KXMI_DISABLED);
+    pMenu->AppendItem(CHECK_ALL, Translate(L"Check All"), 0, true);
+    pMenu->AppendItem(CHECK_ALL, Translate(L"Uncheck All"), 0, false);
     pMenu->AppendSeparator();
-    pMenu->AppendItem(COPY, Translate(L"Copy All To Clipboard"), 0, 1, nullptr);
-    pMenu->AppendItem(PASTE, Translate(L"Paste All From Clipboard"), 0, 0, nullptr);
+    pMenu->AppendItem(COPY, Translate(L"Copy All To Clipboard"));
+    pMenu->AppendItem(PASTE, Translate(L"Paste All From Clipboard"));
     pMenu->AppendSeparator();
-    pMenu->AppendItem(EDIT_AS_TEXT, Translate(L"Edit All With Text Editor..."), 0, 0, nullptr);
+    pMenu->AppendItem(EDIT_AS_TEXT, Translate(L"Edit All With Text Editor..."));
 }
 
 void KxListEditList::RunContextMenu(const KxPoint& screen)

@@ -141,7 +141,7 @@ void KxOptionsReportCtrl::RunOptionMenu(KxReportCtrlItem* pRow, const KxString& 
             pMenu->AppendItem(nId, choices[n], KXMI_KEEP_OPEN | (chosen.Contains(choices[n]) ? KXMI_CHECKED : 0u), 0,
                               nullptr);
         else
-            pMenu->AppendItem(nId, choices[n], 0, 0, nullptr);
+            pMenu->AppendItem(nId, choices[n]);
     }
 
     const KxRect anchor = GetRowScreenRect(pRow);
