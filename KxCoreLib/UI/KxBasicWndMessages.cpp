@@ -175,12 +175,19 @@ void KxBasicWnd::SendExpose(const KxRect& rect)
     XEvent event{};
     event.xexpose.type = Expose;
     event.xexpose.send_event = 1;
+    event.xexpose.display = pDisplay;
     event.xexpose.window = GetHandle();
     event.xexpose.x = pixels.left;
     event.xexpose.y = pixels.top;
     event.xexpose.width = pixels.GetWidth();
     event.xexpose.height = pixels.GetHeight();
+    if (IsCurrentThread())   // which finds it without the X server
+    {
+        XPutBackEvent(pDisplay, &event);
+        return;
+    }
     XSendEvent(pDisplay, GetHandle(), 0, 0, &event);
+    XFlush(pDisplay);
 }
 
 void KxBasicWnd::PaintNow(const KxRect& rect)

@@ -137,13 +137,13 @@ void WheelStep(benchmark::State& state, List* pList)
     else
         pList->SetItemCount(int(state.range(0)));
     window.Paint();
-    int16_t nDelta = -120;
+    int nStep = 60;
     for (auto _ : state)
     {
         const int nPosition = pList->GetTargetScrollY();
-        pList->OnMouseWheel(nDelta, {100, 100});
+        pList->Scroll(0, nStep);
         if (pList->GetTargetScrollY() == nPosition)
-            nDelta = int16_t(-nDelta);   // at an end
+            nStep = -nStep;   // at an end
         window.Paint();
     }
 }

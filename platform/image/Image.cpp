@@ -56,6 +56,8 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
         Take(surface);
         m_pShared = std::move(shared);
     }
+    else if (m_pShared)
+        m_pShared->WaitForServer();
     m_target = target;
     m_origin = {};
     SetClip({}, 1);
@@ -121,9 +123,11 @@ void Image::FillRect(KxRect rect, uint32_t nColor, int nAlpha, int)
     const KxRect pixels = GetPixelRect(rect);
     if (IsEmpty(pixels))
         return;
-    const uint32_t pixel = GetColorPixel(nColor, nAlpha);
-    for (int y = pixels.top; y < pixels.bottom; y++)
-        std::fill(GetLine(y) + pixels.left, GetLine(y) + pixels.right, pixel);
+    const uint32_t* first = GetLine(pixels.top) + pixels.left;
+    std::fill(GetLine(pixels.top) + pixels.left, GetLine(pixels.top) + pixels.right, GetColorPixel(nColor, nAlpha));
+    // The C library copies a line several times as fast as a loop fills it.
+    for (int y = pixels.top + 1; y < pixels.bottom; y++)
+        std::copy_n(first, pixels.right - pixels.left, GetLine(y) + pixels.left);
 }
 
 void Image::FillGradient(KxRect rect, uint32_t nTop, uint32_t nBottom, int nAlpha)

@@ -60,5 +60,11 @@ void SharedPixels::Put(const KxDrawTarget& target, XImage& image, KxPoint positi
     image.obdata = reinterpret_cast<char*>(&m_segment);
     XShmPutImage(target.m_pDisplay, target.m_nWindow, target.m_pContext, &image, part.left, part.top, position.x,
                  position.y, unsigned(part.right - part.left), unsigned(part.bottom - part.top), False);
-    XSync(target.m_pDisplay, False);
+    m_nLastRequest = XNextRequest(target.m_pDisplay) - 1;
+}
+
+void SharedPixels::WaitForServer()
+{
+    if (Desktop::GetDisplay() == m_pDisplay && XLastKnownRequestProcessed(m_pDisplay) < m_nLastRequest)
+        XSync(m_pDisplay, False);
 }

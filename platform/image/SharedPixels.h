@@ -20,12 +20,14 @@ public:
     SharedPixels& operator=(const SharedPixels&) = delete;
 
     unsigned char* Get() const { return reinterpret_cast<unsigned char*>(m_segment.shmaddr); }
-    // Returns when the server is through with it, so that the next picture may be drawn.
     void Put(const KxDrawTarget& target, XImage& image, KxPoint position, const KxRect& part);
+    // Before the next picture is drawn: the server reads what lies in the memory when it gets to it.
+    void WaitForServer();
 
 private:
     SharedPixels() = default;
 
     _XDisplay* m_pDisplay = nullptr;   // where the memory is known; null for nowhere
     XShmSegmentInfo m_segment{};
+    unsigned long m_nLastRequest = 0;   // the last one that reads the memory
 };

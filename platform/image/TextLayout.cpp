@@ -231,14 +231,20 @@ bool TextLayout::MakeMask()
     Draw(cairo, margin, margin);
     cairo_destroy(cairo);
     cairo_surface_destroy(surface);
-    if (std::any_of(pixels.begin(), pixels.end(), [](uint32_t pixel) { return pixel != (pixel >> 24) * 0x1010000; }))
-        return false;
 
     KxRect ink{width, height, 0, 0};
+    const uint32_t* next = pixels.data();
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++)
-            if (pixels[size_t(y * width + x)])
-                ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), y + 1};
+        {
+            const uint32_t pixel = *next++;
+            if (pixel == 0)
+                continue;
+            if (pixel != (pixel >> 24) * 0x1010000)
+                return false;
+            ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), y + 1};
+        }
+    m_mask.m_coverage.reserve(size_t(::GetSize(ink).cx) * size_t(::GetSize(ink).cy));
     for (int y = ink.top; y < ink.bottom; y++)
         for (int x = ink.left; x < ink.right; x++)
             m_mask.m_coverage.push_back(uint8_t(pixels[size_t(y * width + x)] >> 24));

@@ -82,6 +82,7 @@ TEST(PopupDeathTest, PopupsEndWithTheDisplayAndTheProcessGoesOn)
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto RunPopup = []
     {
+        signal(SIGPIPE, SIG_IGN);   // the popup may just be painting
         TestScreen screen;
         KxApp app;
         KxTools::LoadToolsLibrary();

@@ -10,8 +10,6 @@ class SkinElement final : public IKxSkinElement
 public:
     explicit SkinElement(const Part& part) : m_part(part) {}
 
-    const Part& GetPart() const { return m_part; }
-
     bool Draw(IKxImage* pImage, KxRect rect, int nState) override;
     double GetScale() override;
     IKxImage* GetImage() override;

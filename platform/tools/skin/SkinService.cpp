@@ -51,18 +51,22 @@ static int Scale(int nDesignSize)
     return int(std::lround(nDesignSize * GetScreenScale()));
 }
 
+bool SkinService::IsBefore::operator()(const Names& first, const Names& second) const
+{
+    const int nOrder = wcscasecmp(first.m_pItem, second.m_pItem);
+    return nOrder != 0 ? nOrder < 0 : wcscasecmp(first.m_pSection, second.m_pSection) < 0;
+}
+
 SkinService::SkinService()
 {
     for (const Part& part : GetParts())
-        m_elements.emplace_back(part);
+        m_elements.try_emplace({part.m_pSection, part.m_pItem}, part);
 }
 
 IKxSkinElement* SkinService::GetElement(const wchar_t* pSection, const wchar_t* pItem, int)
 {
-    for (SkinElement& element : m_elements)
-        if (IsSame(pItem, element.GetPart().m_pItem) && IsSame(pSection, element.GetPart().m_pSection))
-            return &element;
-    return nullptr;
+    const auto found = pSection && pItem ? m_elements.find({pSection, pItem}) : m_elements.end();
+    return found != m_elements.end() ? &found->second : nullptr;
 }
 
 IKxImage* SkinService::GetImage(const wchar_t* pFullName)

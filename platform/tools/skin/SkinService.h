@@ -2,7 +2,7 @@
 
 #include "platform/tools/skin/SkinElement.h"
 
-#include <deque>
+#include <map>
 
 // The skin of our windows: all of it is drawn by code, at the scale of the screen.
 class SkinService final : public IKxSkinService
@@ -26,6 +26,16 @@ public:
     IKxSkinElement* GetTooltipBackground() override;
 
 private:
-    std::deque<SkinElement> m_elements;
+    struct Names
+    {
+        const wchar_t* m_pSection;
+        const wchar_t* m_pItem;
+    };
+    struct IsBefore   // whatever the case of the letters
+    {
+        bool operator()(const Names& first, const Names& second) const;
+    };
+
+    std::map<Names, SkinElement, IsBefore> m_elements;
     int m_nFlag = 0;
 };
