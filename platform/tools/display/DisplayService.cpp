@@ -15,7 +15,7 @@ static constexpr auto LONGEST_END = std::chrono::seconds(5);
 
 DisplayService::DisplayService(MainThreadMessages& messages, EventTaker takeFirst)
     : m_delivery(m_connection, m_registry, m_focus, m_textInput, m_clipboard, takeFirst),
-      m_queue(m_connection, m_delivery, m_timers, messages, m_clipboard)
+      m_queue(m_connection, m_delivery, m_timers, messages, m_clipboard, m_textInput)
 {
 }
 

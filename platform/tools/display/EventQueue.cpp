@@ -6,6 +6,7 @@
 #include "platform/tools/display/Clipboard.h"
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/EventDelivery.h"
+#include "platform/tools/display/TextInput.h"
 #include "platform/tools/display/TimerService.h"
 #include "platform/tools/display/WakeUp.h"
 
@@ -21,8 +22,13 @@ static_assert(sizeof(XEvent) == KxNativeEvent::EVENT_SIZE);
 static constexpr auto LONGEST_WAIT = std::chrono::milliseconds(100);
 
 EventQueue::EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers,
-                       MainThreadMessages& messages, Clipboard& clipboard)
-    : m_connection(connection), m_delivery(delivery), m_timers(timers), m_messages(messages), m_clipboard(clipboard)
+                       MainThreadMessages& messages, Clipboard& clipboard, TextInput& textInput)
+    : m_connection(connection),
+      m_delivery(delivery),
+      m_timers(timers),
+      m_messages(messages),
+      m_clipboard(clipboard),
+      m_textInput(textInput)
 {
 }
 
@@ -35,7 +41,7 @@ bool EventQueue::ProcessEvent(KxNativeEvent* pEvent)
     m_clipboard.TakeOver();
     if (m_delivery.IsPaintOverdue())
         m_delivery.PaintOne();
-    else if (!DeliverOne(*pEvent) && !m_delivery.PaintOne())
+    else if (!DeliverOne(*pEvent) && !m_delivery.PaintOne() && !m_textInput.Prepare())
     {
         Wait(m_timers.GetNextDue(Clock::now() + LONGEST_WAIT));
         DeliverOne(*pEvent);

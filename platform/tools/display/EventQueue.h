@@ -8,6 +8,7 @@ class Clipboard;
 class Connection;
 class EventDelivery;
 class MainThreadMessages;
+class TextInput;
 class TimerService;
 
 // X events, timers and main-thread messages take turns, one a call, so that none keeps the others waiting. Windows are
@@ -16,7 +17,7 @@ class EventQueue final : public IKxEventQueue
 {
 public:
     EventQueue(Connection& connection, EventDelivery& delivery, TimerService& timers, MainThreadMessages& messages,
-               Clipboard& clipboard);
+               Clipboard& clipboard, TextInput& textInput);
 
     bool ProcessEvent(KxNativeEvent* pEvent) override;
 
@@ -30,5 +31,6 @@ private:
     TimerService& m_timers;
     MainThreadMessages& m_messages;
     Clipboard& m_clipboard;
+    TextInput& m_textInput;
     int m_nTurn = 0;
 };

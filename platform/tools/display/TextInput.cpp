@@ -40,17 +40,30 @@ static const char* const XLIB = "@im=none";
 
 void TextInput::Open(_XDisplay* pDisplay, unsigned long nOwnWindow)
 {
-    const UserLetters letters;
     m_pDisplay = pDisplay;
     m_nOwnWindow = nOwnWindow;
+}
+
+void TextInput::Start()
+{
+    const UserLetters letters;
+    m_bStarted = true;
     m_bDesktop = OpenMethod(DESKTOP);
     // Told also when the method starts anew. For that Xlib asks for this atom whenever a property of the root window
     // changes, and only remembers one that exists.
-    XInternAtom(pDisplay, "XIM_SERVERS", False);
-    XRegisterIMInstantiateCallback(pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
+    XInternAtom(m_pDisplay, "XIM_SERVERS", False);
+    XRegisterIMInstantiateCallback(m_pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
                                    reinterpret_cast<XPointer>(this));
     if (!m_bDesktop)
         OpenMethod(XLIB);
+}
+
+bool TextInput::Prepare()
+{
+    if (m_bStarted || !m_nFocus)
+        return false;
+    Start();
+    return true;
 }
 
 bool TextInput::OpenMethod(const char* pModifiers)
@@ -99,14 +112,18 @@ void TextInput::CloseMethod()
 
 void TextInput::Close()
 {
-    if (!m_pDisplay)
-        return;
+    if (m_bStarted)
+        Stop();
+    *this = {};
+}
+
+void TextInput::Stop()
+{
     XUnregisterIMInstantiateCallback(m_pDisplay, nullptr, nullptr, nullptr, OnMethodStarted,
                                      reinterpret_cast<XPointer>(this));
     // Xlib listens to the root window for the callback, and would lose the events that come while the display closes.
     XSelectInput(m_pDisplay, DefaultRootWindow(m_pDisplay), NoEventMask);
     CloseMethod();
-    *this = {};
 }
 
 void TextInput::SetFocus(unsigned long nWindow)
@@ -124,6 +141,8 @@ bool TextInput::Filter(_XEvent* pEvent)
 {
     // Keys may come through a window inside the one that has the focus.
     const bool bKey = pEvent->type == KeyPress || pEvent->type == KeyRelease;
+    if (bKey && !m_bStarted)
+        Start();
     if (bKey && !m_pMethod)
         OpenMethod(XLIB);
     return XFilterEvent(pEvent, bKey && m_pContext ? m_nFocus : None);
