@@ -392,4 +392,7 @@ public:
     bool IsFocused() { return HasFocus(false, false); }
     bool HasFocusInside() { return HasFocus(true, false); }
     bool IsVisible() { return IsWindowVisible(false, false); }   // not hidden itself; what is around it may be
+    // A menu has the focus while it is open, but the keys come through the X window that it was opened from.
+    bool IsMenu() { return IsKindOf("KxMenuWnd"); }
+    bool IsInMenu() { return IsKindOfInTree("KxMenuWnd", true); }   // also the menu itself
 };

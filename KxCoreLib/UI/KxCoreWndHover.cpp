@@ -150,7 +150,7 @@ void KxCoreWnd::CheckHoverEnd(bool bForce)
         const KxWndPtr under = KxWndTools::WindowFromPoint(screen);
         const int64_t nNow = GetSystemTimeMs();
         if (GetHoverItem(client) == m_nHoverItem || IsKeyDown(KEY_LEFT_BUTTON) ||
-            (under.IsValid() && under->IsKindOfInTree("KxMenuWnd", true)))
+            (under.IsValid() && under->IsInMenu()))
             m_nHoverTime = nNow;
         if (nNow - m_nHoverTime <= HOVER_GRACE_MS)
             return;

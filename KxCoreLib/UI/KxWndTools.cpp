@@ -123,7 +123,7 @@ bool KxWndTools::IsMouseOverWindow(const KxWndPtr& window, KxPoint screen, bool 
         return false;
     if (!bIgnoreFocus && !IsForegroundWindow(window))
         return false;
-    return !focus || IsChildWindow(focus, window, true) || !focus->IsKindOfInTree("KxMenuWnd", true);
+    return !focus || IsChildWindow(focus, window, true) || !focus->IsInMenu();
 }
 
 bool KxWndTools::IsChildWindow(const KxWndPtr& window, const KxWndPtr& ancestor, bool bStopAtTopLevel)

@@ -42,7 +42,7 @@ bool KxPopupWnd::CreatePopup(const KxWndPtr& owner, KxSize size, bool bStandalon
 {
     m_bCreating = true;
     m_wndFocusRestore = ::GetFocusWindow();
-    KxWndPtr parent = bStandalone ? KxWndPtr() : FindOwnerWindow(owner, true, false);
+    KxWndPtr parent = bStandalone ? KxWndPtr() : FindOwnerWindow(owner);
 
     uint32_t nStyle = STYLE_CLIP_CHILDREN | STYLE_CAPTION | (HasSystemMenu() ? STYLE_SYSTEM_MENU : 0u);
     if (GetResizeMode() != FIXED_SIZE)
@@ -97,8 +97,7 @@ KxWndPtr KxPopupWnd::FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFall
     }
     if (!owner.IsValid())
         owner.AttachHandle(KxWndTools::FindWindow({}, {}), false);
-    // A window that the toolkit did not make has no thread of ours: it stays when
-    // the caller named it.
+    // A window that the toolkit did not make has no thread of ours: it stays when the caller named it.
     const bool bForeign = owner.IsValid() && owner->GetState() == KxWndState::Wrapper && owner == proposed;
     if (!bStandalone && owner.IsValid() && !bForeign && !owner->IsCurrentThread())
         owner.Release();
@@ -107,7 +106,7 @@ KxWndPtr KxPopupWnd::FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFall
     while (owner.IsValid() && (owner->GetStyle() & STYLE_CHILD))
         owner = owner->GetParent();
 
-    if (const KxWndPtr newest = GetOwner(); newest.IsWindow() && !newest->IsKindOf("KxMenuWnd"))
+    if (const KxWndPtr newest = GetOwner(); newest.IsWindow() && !newest->IsMenu())
         owner = newest;
     return owner.IsValid() || !bDesktopFallback ? owner : GetDesktopWindow();
 }

@@ -64,7 +64,7 @@ public:
     virtual void OnCancel();
 
 private:
-    KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback, bool bStandalone);
+    KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback = true, bool bStandalone = false);
     KxRect GetOwnerRect();
     void CenterOnParent();
     void EnsureOnScreen(KxSize size, const KxRect& rect);

@@ -34,7 +34,7 @@ bool IsBelow(KxWndPtr window, const KxWndPtr& ancestor)
 KxWndPtr FindMenu(const KxWndPtr& window)
 {
     const KxWndPtr top = window.IsWindow() ? window->GetTopLevelWindow() : KxWndPtr();
-    return top.IsValid() && top->IsKindOf("KxMenuWnd") ? top : KxWndPtr();
+    return top.IsValid() && top->IsMenu() ? top : KxWndPtr();
 }
 
 // Whether the keys reach no window that a user could see. Window managers keep one off the screen for such times.
@@ -95,7 +95,7 @@ unsigned long FocusManager::GetNativeWindow(KxWndPtr window)
             return nFound ? nFound : nWindow;   // somebody else's
         if (nWindow)
             nFound = nWindow;
-        if (window->IsTopLevel() && !window->IsKindOf("KxMenuWnd"))
+        if (window->IsTopLevel() && !window->IsMenu())
             break;
     }
     return nFound;

@@ -145,7 +145,7 @@ void KxMenuWnd::EnsureItemVisible(KxMenuItem* pItem, int nLookAhead)
 KxMenuWnd* KxMenuWnd::GetFocusedMenu()
 {
     const KxWndPtr focus = ::GetFocusWindow();
-    const bool bOurs = focus.IsValid() && focus->IsKindOf("KxMenuWnd") && GetManager().IsMenuWindow(focus);
+    const bool bOurs = focus.IsValid() && focus->IsMenu() && GetManager().IsMenuWindow(focus);
     return bOurs ? static_cast<KxMenuWnd*>(focus.Get()) : nullptr;
 }
 
@@ -286,7 +286,7 @@ bool KxMenuWnd::IsFocusKept(const KxWndPtr& focus)
     if (focus->IsKindOf("KxTooltipWnd"))
         return true;
     for (KxWndPtr around = focus; around.IsValid(); around = around->IsTopLevel() ? KxWndPtr() : around->GetParent())
-        if (around->IsKindOf("KxMenuWnd"))
+        if (around->IsMenu())
         {
             // A menu that was opened from this one leaves it open.
             const KxMenuManager& other = static_cast<KxMenuWnd*>(around.Get())->GetManager();

@@ -105,8 +105,8 @@ void KxListEditWnd::OnComboCancel()
 void KxListEditWnd::OnFocusLeft()
 {
     const KxWndPtr focus = GetFocusWindow();
-    const bool bInside = focus.IsValid() && (KxWndTools::IsChildWindow(focus, GetNativeParent(false), false) ||
-                                             focus->IsKindOfInTree("KxMenuWnd", true));
+    const bool bInside =
+        focus.IsValid() && (KxWndTools::IsChildWindow(focus, GetNativeParent(false), false) || focus->IsInMenu());
     if (!m_bTextEditorOpen && !bInside && !m_wndCombo->SuggestionContainsFocus())
         Notify(NOTIFY_FOCUS_LOST);
 }
