@@ -30,7 +30,7 @@ void CNextSound::Fetch(IKxAudioSource* pSource, int64_t nFrames, uint32_t nConta
         return;
 
     const int64_t nRead = pSource->Read(pNew, int(nWanted), nContainerFormat, 1);
-    m_source.Extend(std::clamp<int64_t>(nRead, 0, nWanted), false, 0, true);
+    m_source.Extend(std::clamp<int64_t>(nRead, 0, nWanted));
     m_pData = m_source.GetData();
     m_nFrames = m_source.GetSize() / m_nFrameBytes;
     m_nSourceUsed = m_nFrames * m_nFrameBytes;
@@ -40,7 +40,7 @@ void CNextSound::Fetch(IKxAudioSource* pSource, int64_t nFrames, uint32_t nConta
 void CNextSound::MakeRoomForSilence(int64_t nFrames)
 {
     m_silence.Empty();
-    m_pData = m_silence.Extend(nFrames * m_nFrameBytes, false, BUFFER_GROWTH, true);
+    m_pData = m_silence.Extend(nFrames * m_nFrameBytes, false, BUFFER_GROWTH);
     m_nFrames = m_pData ? nFrames : 0;
     m_bSilence = true;
 }

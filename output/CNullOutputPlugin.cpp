@@ -24,7 +24,7 @@ int CNullOutputPlugin::Write(IKxAudioSource* pSource)
 
     const int nBytes = int(m_format.FramesToBytes(nFrames));
     m_buffer.Empty();
-    uint8_t* pData = m_buffer.Extend(nBytes, false, 16384, true);
+    uint8_t* pData = m_buffer.Extend(nBytes, false, 16384);
     if (!pData)
         return NOTHING_ASKED;
     const int nRead = std::clamp(pSource->Read(pData, nBytes, KX_CONTAINER_ANY, 1), 0, nBytes);

@@ -118,12 +118,16 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, boo
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBlankStatic()
 {
-    return CreateStaticEx(L"", false, false, true);
+    KxTypedWndPtr<KxStatic> line = CreateStatic({});
+    line->m_nOptions |= KxStatic::SEPARATOR;
+    return line;
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBoldStatic(const KxString& text, bool bSeparator)
 {
-    KxTypedWndPtr<KxStatic> label = CreateStaticEx(text, false, false, bSeparator);
+    KxTypedWndPtr<KxStatic> label = CreateStatic(text);
+    if (bSeparator)
+        label->m_nOptions |= KxStatic::SEPARATOR;
     label->SetFontSize(100, BOLD, false);
     return label;
 }

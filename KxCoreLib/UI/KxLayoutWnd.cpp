@@ -226,7 +226,7 @@ void KxLayoutWnd::PlaceControlTop(const KxWndPtr& control, CLayoutHelper& layout
         SetControlRect(control, {}, true);
         return;
     }
-    KxRect rect = layout.TakeFromTop(nHeight, -1, ResolveSpacing(nSpacing), false, true, true);
+    KxRect rect = layout.SplitTop(nHeight, ResolveSpacing(nSpacing)).GetRemainingRect();
     if (nMode != PLACE_FILL)
         NarrowSpan(rect.left, rect.right, GetControlWidth(control), nMode);
     SetControlRect(control, rect, true);
@@ -250,7 +250,7 @@ void KxLayoutWnd::PlaceControlBottom(const KxWndPtr& control, CLayoutHelper& lay
     if (nHeight < 1)
         SetControlRect(control, {}, true);
     else
-        SetControlRect(control, layout.TakeFromBottom(nHeight, -1, ResolveSpacing(nSpacing), false, true, true), true);
+        SetControlRect(control, layout.SplitBottom(nHeight, ResolveSpacing(nSpacing)).GetRemainingRect(), true);
 }
 
 void KxLayoutWnd::PlaceLabelAndControl(const KxWndPtr& label, const KxWndPtr& control, CLayoutHelper& layout,
@@ -260,9 +260,9 @@ void KxLayoutWnd::PlaceLabelAndControl(const KxWndPtr& label, const KxWndPtr& co
     const int nControlHeight = GetControlHeight(control, UNLIMITED);
     CLayoutHelper row = layout.SplitTop(std::max(nLabelHeight, nControlHeight), ResolveSpacing(nSpacing));
     const int nLabelWidth = std::max(GetControlWidth(label), nMinimumLabelWidth);
-    const KxRect labelRect = row.TakeFromLeft(nLabelWidth, nLabelHeight, GetStandardSpacing(), true, true, true);
-    SetControlRect(label, labelRect, true);
-    SetControlRect(control, row.TakeFromLeft(-1, nControlHeight, GetStandardSpacing(), true, true, true), true);
+    CLayoutHelper labelPlace = row.SplitLeft(nLabelWidth, GetStandardSpacing());
+    SetControlRect(label, labelPlace.TakeFromLeft(-1, nLabelHeight, 0, true), true);
+    SetControlRect(control, row.TakeFromLeft(-1, nControlHeight, 0, true), true);
 }
 
 void KxLayoutWnd::PlaceControlPairTop(const KxWndPtr& first, const KxWndPtr& second, CLayoutHelper& layout,

@@ -174,7 +174,7 @@ bool KxFile::WriteTextUTF8(const KxString& text, KxBuffer& scratch)
         return true;
     scratch.Empty();
     const int64_t nBytes = WideToUTF8Length(text, false, text.GetLength());
-    uint8_t* pBytes = scratch.Extend(nBytes, false, 0, true);
+    uint8_t* pBytes = scratch.Extend(nBytes);
     if (!pBytes)
         return false;
     WideToUTF8(text, reinterpret_cast<char*>(pBytes), false, text.GetLength());
@@ -211,13 +211,13 @@ void KxFile::ReadLineUnits(KxBuffer& line, uint32_t nUnit)
             memcpy(&nValue, pStep + n, nUnit);
             if (nValue != L'\n' && (nValue != 0 || nUnit == 1))
                 continue;
-            line.Extend(n, false, 0, true);
+            line.Extend(n);
             Seek(int64_t(n) + nUnit - nRead, 1);
             return;
         }
         // Some file systems answer with less than was asked for, and in the middle of a unit.
         const uint32_t nWhole = nRead / nUnit * nUnit;
-        line.Extend(nWhole, false, 0, true);
+        line.Extend(nWhole);
         if (nWhole == 0)
             return;
         if (nWhole < nRead)

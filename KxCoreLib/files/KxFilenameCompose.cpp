@@ -81,7 +81,7 @@ bool KxFilename::IsValidURLText(KxString& text)
     const int nPort = text.ReverseFindChar(L':');
     if (nPort >= 0)
     {
-        if (!text.MidToEnd(nPort + 1).ContainsOnly(false, true, L"", 1, 5))
+        if (!text.MidToEnd(nPort + 1).ContainsOnlyDigits(1, 5))
             return false;
         text = text.Left(nPort);
     }

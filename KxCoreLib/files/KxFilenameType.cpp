@@ -215,7 +215,7 @@ private:
     void Read(KxBuffer& buffer, int nBytes)
     {
         if (uint8_t* pData = buffer.Extend(nBytes, false, 0, false))
-            buffer.Extend(m_pReader->Read(pData, nBytes), false, 0, true);
+            buffer.Extend(m_pReader->Read(pData, nBytes));
     }
 
     // Some servers of streams send their header lines as part of the body.

@@ -27,7 +27,7 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t 
     while (nRead > 0 && out.GetSize() < nMaximum && !(pCancel && *pCancel))
     {
         const int nWanted = int(std::min<int64_t>(CHUNK, nMaximum - out.GetSize()));
-        uint8_t* pNext = out.Extend(nWanted, false, out.GetSize() / 2, true);
+        uint8_t* pNext = out.Extend(nWanted, false, out.GetSize() / 2);
         nRead = pNext ? pStream->Read(pNext, nWanted) : -1;
         out.RemoveTail(nWanted - std::max(nRead, 0));
     }

@@ -262,7 +262,7 @@ bool CFileLoader::ReadLocalFile(const KxFilename& name, KxBuffer& buffer)
     }
     if (m_nStartOffset > 0 && file.Seek(m_nStartOffset, 0) < 0)
         return false;
-    uint8_t* pNext = buffer.Extend(nLeft, false, 0, true);
+    uint8_t* pNext = buffer.Extend(nLeft);
     if (!pNext && nLeft > 0)
         return false;
     while (nLeft > 0)

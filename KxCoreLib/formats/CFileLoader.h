@@ -97,7 +97,7 @@ public:
     bool SetPutXML(const KxString& text);
     bool SetPostXML(const KxString& text);
     bool SetPostJSON(const KxString& text);
-    bool SetPostData(CPostData& body, bool bFlag, bool bCopy);
+    bool SetPostData(CPostData& body, bool bFlag = false, bool bCopy = true);
     bool SetPostForm(const KxQueryMap& fields);
 
     bool Load(const KxFilename& name, KxBuffer* pBuffer, IKxReader* pTarget, const KxFilename& targetName,

@@ -98,5 +98,5 @@ bool CFileLoader::SetPostForm(const KxQueryMap& fields)
     CPostData body(false);
     for (int n = 0; n < fields.GetCount(); n++)
         body.AddField(fields.GetKeyAt(n), fields.GetValueAt(n));
-    return SetPostData(body, false, true);
+    return SetPostData(body);
 }

@@ -260,7 +260,7 @@ bool CFileLoader::CTransfer::IsAtEnd()
 // Bytes received, or -1 without memory or after an error.
 int CFileLoader::CTransfer::ReadToBuffer(int nBytes)
 {
-    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, m_pBuffer->GetSize(), true);
+    uint8_t* pNext = m_pBuffer->Extend(nBytes, false, m_pBuffer->GetSize());
     if (!pNext)
         return -1;
     const int nGot = m_pReader->Read(pNext, nBytes);
@@ -273,7 +273,7 @@ int CFileLoader::CTransfer::ReadToTarget(int nBytes)
 {
     if (!m_target.m_pWriter)
         return 0;
-    if (m_scratch.GetSize() < nBytes && !m_scratch.Extend(nBytes - m_scratch.GetSize(), false, 0, true))
+    if (m_scratch.GetSize() < nBytes && !m_scratch.Extend(nBytes - m_scratch.GetSize()))
         return -1;
     const int nGot = m_pReader->Read(m_scratch.GetData(), nBytes);
     return nGot > 0 && m_target.m_pWriter->Write(m_scratch.GetData(), nGot) != nGot ? -1 : nGot;

@@ -275,7 +275,7 @@ void CParseJSON::CReader::SkipContainer()
 const KxString& CParseJSON::CReader::GetIndexName(int nIndex)
 {
     if (nIndex == m_indexNames.GetCount())
-        m_indexNames.Add(KxString(nIndex, 0, 10, 0));
+        m_indexNames.Add(KxString::FromInt(nIndex));
     return m_indexNames[nIndex];
 }
 

@@ -31,7 +31,7 @@ KxString GetMimeType(const KxString& extension)
 void CPostData::AppendText(const KxString& text)
 {
     const int64_t nBytes = WideToUTF8Length(text, false, text.GetLength());
-    if (uint8_t* pNext = m_buffer.Extend(nBytes, false, GROWTH, true))
+    if (uint8_t* pNext = m_buffer.Extend(nBytes, false, GROWTH))
         WideToUTF8(text, reinterpret_cast<char*>(pNext), false, text.GetLength());
 }
 
@@ -70,7 +70,7 @@ void CPostData::AddFilePart(const KxBuffer& data, const KxString& parameters, co
     if (!contentType.IsEmpty())
         AppendText(FormatString(L"Content-Type: %s\r\n", contentType));
     AppendLineBreak();
-    if (uint8_t* pNext = data.IsEmpty() ? nullptr : m_buffer.Extend(data.GetSize(), false, GROWTH, true))
+    if (uint8_t* pNext = data.IsEmpty() ? nullptr : m_buffer.Extend(data.GetSize(), false, GROWTH))
         memcpy(pNext, data.GetData(), size_t(data.GetSize()));
     AppendLineBreak();
 }

@@ -94,7 +94,7 @@ private:
     template <int nChars>
     void YearEnd()
     {
-        m_out += KxString(GetYear(), 0, 10, 0).Right(nChars);
+        m_out += KxString::FromInt(GetYear()).Right(nChars);
     }
     void YearOfCentury() { Number<2>(GetYear() % 100); }
     void Decade()

@@ -73,7 +73,7 @@ KxString TimeTTextToDateNumberText(const KxString& text)
 
 KxString DateToYearText(KxDate date)
 {
-    return date == 0.0 ? KxString() : KxString(GetYear(Split(date)), 0, 10, 0);
+    return date == 0.0 ? KxString() : KxString::FromInt(GetYear(Split(date)));
 }
 
 KxString DateToISO8601(KxDate date, bool bUTCSuffix, bool bDateOnlyWhenNoTime)
@@ -134,7 +134,7 @@ int ParseYearText(const wchar_t* pText)
 {
     const KxString text(pText);
     const int nLength = text.GetLength();
-    if ((nLength != 2 && nLength != 4) || !text.ContainsOnly(false, true, L"", nLength, nLength))
+    if ((nLength != 2 && nLength != 4) || !text.ContainsOnlyDigits(nLength, nLength))
         return 0;
     return ExpandTwoDigitYear(text.ToInt());
 }
@@ -181,7 +181,7 @@ KxString DateGetAmPm(KxDate date, bool bAbbreviated, bool bEnglish)
 
 KxString DateGetDayText(KxDate date)
 {
-    return DateIsYearAlone(date) ? KxString() : KxString(Split(date).m_tm.tm_mday, 0, 10, 0);
+    return DateIsYearAlone(date) ? KxString() : KxString::FromInt(Split(date).m_tm.tm_mday);
 }
 
 KxString GetWeekdayName(int nWeekday, bool bAbbreviated, bool bEnglish)

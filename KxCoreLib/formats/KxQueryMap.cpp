@@ -64,7 +64,7 @@ void KxQueryMap::SetString(const KxString& name, const KxString& value)
 
 void KxQueryMap::SetInt(const KxString& name, int nValue)
 {
-    SetString(name, KxString(nValue, 0, 10, 0));
+    SetString(name, KxString::FromInt(nValue));
 }
 
 void KxQueryMap::Remove(const KxString& name)

@@ -99,7 +99,7 @@ bool KxBuffer::Set(const void* pData, int64_t nBytes)
         return true;
     }
     m_nSize = 0;
-    if (!pData || nBytes < 1 || !Extend(nBytes, false, 0, true))
+    if (!pData || nBytes < 1 || !Extend(nBytes))
         return false;
     memcpy(m_pData, pData, size_t(nBytes));
     return true;
@@ -188,7 +188,7 @@ void KxBuffer::PadToMultiple(int64_t nBlock, uint8_t nFill, int64_t nExtraGrowth
     if (nBlock < 1 || m_nSize % nBlock == 0)
         return;
     const int64_t nPadding = nBlock - m_nSize % nBlock;
-    if (uint8_t* pAdded = Extend(nPadding, false, nExtraGrowth, true))
+    if (uint8_t* pAdded = Extend(nPadding, false, nExtraGrowth))
         memset(pAdded, nFill, size_t(nPadding));
 }
 
@@ -317,7 +317,7 @@ void KxDllBuffer::SetSize(int64_t nBytes)
 {
     const int64_t nSize = m_buffer.GetSize();
     if (nBytes > nSize)
-        m_buffer.Extend(nBytes - nSize, false, 0, true);
+        m_buffer.Extend(nBytes - nSize);
     else
         m_buffer.RemoveTail(nSize - std::max<int64_t>(nBytes, 0));
 }

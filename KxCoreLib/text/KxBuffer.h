@@ -29,7 +29,7 @@ public:
 
     // Makes room for more bytes after the used ones and returns their address; null when memory runs out. The block
     // grows by nExtraGrowth at least; bCommit counts the bytes as used.
-    uint8_t* Extend(int64_t nBytes, bool bZero, int64_t nExtraGrowth, bool bCommit);
+    uint8_t* Extend(int64_t nBytes, bool bZero = false, int64_t nExtraGrowth = 0, bool bCommit = true);
     void FreeExtra(int nMinimumSlack);
     void Swap(KxBuffer& other) noexcept;
 

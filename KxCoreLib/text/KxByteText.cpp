@@ -201,7 +201,7 @@ void KxString::HexToBuffer(KxBuffer& out) const
 {
     out.Empty();
     const int nBytes = (GetLength() + 1) / 2;
-    uint8_t* pOut = out.Extend(nBytes, false, 0, true);
+    uint8_t* pOut = out.Extend(nBytes);
     if (!pOut)
         return;
     int nDone = 0;
@@ -256,7 +256,7 @@ bool KxString::Base64ToBuffer(KxBuffer& out) const
 {
     out.Empty();
     const int64_t nRoom = (int64_t(GetLength()) / 4 + 1) * 3;
-    uint8_t* const pStart = out.Extend(nRoom, false, 0, true);
+    uint8_t* const pStart = out.Extend(nRoom);
     if (!pStart)
         return false;
     uint8_t* pOut = pStart;
@@ -293,7 +293,7 @@ bool KxString::Base64ToBytes(void* pOut, int nSize) const
 bool KxString::SetFromBuffer(KxBuffer& data, unsigned nEncoding, bool bDropZeros)
 {
     constexpr int TERMINATOR = 8;   // ends text of every width, also behind a character that is cut off
-    if (!data.Extend(TERMINATOR, true, 0, true))
+    if (!data.Extend(TERMINATOR, true))
     {
         Empty();
         return false;

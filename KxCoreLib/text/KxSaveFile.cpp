@@ -38,7 +38,7 @@ static bool WriteUTF8(int nFile, const KxString& text)
 {
     KxBuffer bytes;
     const int64_t nBytes = WideToUTF8Length(text, false, text.GetLength());
-    if (!bytes.Extend(nBytes, false, 0, true))
+    if (!bytes.Extend(nBytes))
         return text.IsEmpty();
     WideToUTF8(text, reinterpret_cast<char*>(bytes.GetData()), false, text.GetLength());
     return WriteAll(nFile, bytes.GetData(), nBytes);

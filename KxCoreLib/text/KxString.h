@@ -27,6 +27,7 @@ public:
     explicit KxString(wchar_t ch);
     KxString(int) = delete;   // a number is not a character
     KxString(int nValue, int nMinDigits, int nBase, int nFlags);
+    static KxString FromInt(int nValue) { return KxString(nValue, 0, 10, 0); }
     KxString(const KxString& src);
     KxString(KxString&& src) noexcept : KxString() { Swap(src); }
     ~KxString() { KxStringData::Release(GetData()); }
@@ -66,6 +67,10 @@ public:
     void SetGUID(const GUID* pGuid);   // null: a new random one
     GUID ToGUID() const;
     bool ContainsOnly(bool bLetters, bool bDigits, const KxString& extra, int nMinLength, int nMaxLength) const;
+    bool ContainsOnlyDigits(int nMinLength, int nMaxLength) const
+    {
+        return ContainsOnly(false, true, {}, nMinLength, nMaxLength);
+    }
     bool IsNumeric(bool bAllowEmpty = false, bool bAllowSeparators = false) const;
     bool RegexSearch(const KxString& pattern, KxStringArray& groups, bool bCaseSensitive, KxRegexCache* pCache,
                      int* pPosition, int* pCharsAfter) const;

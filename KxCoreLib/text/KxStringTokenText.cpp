@@ -16,7 +16,7 @@ void KxString::AppendLengthPrefixed(const wchar_t* pText)
 
 void KxString::AppendLengthPrefixedInt(int nValue)
 {
-    AppendLengthPrefixed(KxString(nValue, 0, 10, 0));
+    AppendLengthPrefixed(KxString::FromInt(nValue));
 }
 
 void KxString::AppendLengthPrefixedDouble(double dValue)

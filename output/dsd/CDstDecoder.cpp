@@ -113,7 +113,7 @@ void CDstDecoder::CDecoderThread::Decode(CFrame& frame)
     const int64_t nOutputSize = int64_t(m_pDecoder->m_nRate / 600) * m_pDecoder->m_nChannels;
     if (!PrepareCore())
         return;
-    if (uint8_t* pOutput = frame.m_output.Extend(nOutputSize, false, 0, true))
+    if (uint8_t* pOutput = frame.m_output.Extend(nOutputSize))
         DSTDecodeFrame(*m_pCore, frame.m_input.GetData(), pOutput, frame.m_nNumber, int(frame.m_input.GetSize()));
 }
 
@@ -188,7 +188,7 @@ bool CDstDecoder::Collect(KxBuffer& out, bool bWaitForAll)
         if (pFrame->m_nState.load(std::memory_order_acquire) != CFrame::DONE)
             break;
         const int64_t nSize = pFrame->m_output.GetSize();
-        if (uint8_t* pAdded = out.Extend(nSize, false, out.GetSize(), true))
+        if (uint8_t* pAdded = out.Extend(nSize, false, out.GetSize()))
             pFrame->m_output.CopyTo(pAdded, nSize);
         m_free.Add(pFrame);
     }

@@ -93,7 +93,7 @@ bool CSacdIso::ReadSectors(IKxReader* pReader, KxBuffer& out, int nCount, int64_
     {
         if (!ReadSector(pReader, sector, nFirstSector + i))
             return false;
-        uint8_t* pAdded = out.Extend(sector.GetSize(), false, out.GetSize(), true);
+        uint8_t* pAdded = out.Extend(sector.GetSize(), false, out.GetSize());
         if (!pAdded)
             return false;
         sector.CopyTo(pAdded, sector.GetSize());
@@ -141,7 +141,7 @@ void CSacdIso::HandFrameOn()
             m_pDecoder.Own(new CDstDecoder(unsigned(m_selection.m_nChannels), DSD_RATE));
         m_pDecoder->Submit(m_frame);
     }
-    else if (uint8_t* pAdded = m_output.Extend(m_frame.GetSize(), false, m_output.GetSize(), true))
+    else if (uint8_t* pAdded = m_output.Extend(m_frame.GetSize(), false, m_output.GetSize()))
         m_frame.CopyTo(pAdded, m_frame.GetSize());
     m_frame.Empty();
 }
@@ -160,7 +160,7 @@ void CSacdIso::TakeAudioPacket(const SACD_AUDIO_PACKET_INFO& packet)
     }
     if (!m_bFrameStarted)
         return;
-    if (uint8_t* pAdded = m_frame.Extend(packet.nLength, false, 16384, true))
+    if (uint8_t* pAdded = m_frame.Extend(packet.nLength, false, 16384))
         std::copy_n(m_sector.GetData() + m_nSectorPosition, packet.nLength, pAdded);
 }
 

@@ -88,7 +88,7 @@ TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
         setrlimit(RLIMIT_FSIZE, &limit);
         const KxString text(std::wstring(10000, L'x').c_str());
         KxBuffer bytes;
-        bytes.Extend(10000, true, 0, true);
+        bytes.Extend(10000, true);
         _exit(text.SaveToFile(GetText("list.m3u"), TEXT_UTF8) || bytes.SaveToFile(GetText("list.m3u"), 10000));
     }
     int nStatus = -1;

@@ -23,7 +23,7 @@ TEST(Buffer, GrowsAndShrinks)
     EXPECT_EQ(buffer.GetCapacity(), 13);
     buffer.Extend(4, true, 100, true);
     EXPECT_EQ(buffer.GetCapacity(), 113);
-    EXPECT_EQ(buffer.Extend(INT64_MAX, false, 0, true), nullptr);
+    EXPECT_EQ(buffer.Extend(INT64_MAX), nullptr);
     EXPECT_EQ(buffer.GetSize(), 14);
     buffer.FreeExtra(1);
     EXPECT_EQ(buffer.GetCapacity(), 14);

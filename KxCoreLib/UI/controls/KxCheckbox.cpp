@@ -63,7 +63,7 @@ bool KxCheckbox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
     DrawButtonText(pBuffer, caption, m_text, L"Frame::Checkbox", false);
 
     // Beside the first of several lines, or in the middle of the only one.
-    KxRect box = CLayoutHelper(column).TakeFromLeft(nSide, nSide, 0, true, true, true);
+    KxRect box = CLayoutHelper(column).GetCenteredRect(nSide, nSide, 0, true);
     if (caption.GetHeight() > GetTextSize(L"", GetFont()).cy)
         box = KxRect::At({column.left, caption.top + ScaleForDPI(2)}, {nSide, nSide});
 

@@ -213,7 +213,7 @@ int64_t KxSlider::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
     if (nKey == KEY_ESCAPE && IsDragging())
     {
-        m_model.SetDragging(false, false);
+        m_model.SetDragging(false);
         ReleaseCapture();
         OnValueChanged(true);
         return 0;

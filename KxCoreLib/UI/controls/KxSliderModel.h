@@ -56,7 +56,7 @@ public:
     static int ValueToPixel(int nFirst, int nLast, double fValue, double fMinimum, double fMaximum);
     static double PixelToValue(int nPixel, int nFirst, int nLast, double fMinimum, double fMaximum);
 
-    void SetDragging(bool bDragging, bool bStartAtValue);
+    void SetDragging(bool bDragging, bool bStartAtValue = false);
     bool EndDrag(bool bCommit);
     bool IsDragging() const { return m_bDragging; }
     bool SetValueFromPoint(KxPoint point, bool bDrag);

@@ -117,7 +117,7 @@ bool CClipboardHelper::CopyLinuxImage(IKxImage* pImage)
     const int64_t nStride = GetStride(head.m_nWidth, head.m_nBits);
     const int64_t nLength = int64_t(sizeof(head)) + nStride * head.m_nHeight;
     KxBuffer data;
-    uint8_t* pData = nLength <= LARGEST ? data.Extend(nLength, true, 0, true) : nullptr;
+    uint8_t* pData = nLength <= LARGEST ? data.Extend(nLength, true) : nullptr;
     if (!pData)
     {
         log.LogFormat(L"Failed to put an Image to the clipboard, length = %d, max allowed = %ld", nLength, LARGEST);

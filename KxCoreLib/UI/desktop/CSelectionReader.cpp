@@ -69,7 +69,7 @@ unsigned long CSelectionReader::TakeProperty(KxBuffer& data)
     if (XGetWindowProperty(m_pDisplay, m_nWindow, m_nProperty, 0, long(LARGEST / 4), true, AnyPropertyType, &nType,
                            &nFormat, &nCount, &nRest, &pBytes) != 0)
         return 0;
-    uint8_t* pTarget = nFormat == 8 && nCount > 0 ? data.Extend(int64_t(nCount), false, 0, true) : nullptr;
+    uint8_t* pTarget = nFormat == 8 && nCount > 0 ? data.Extend(int64_t(nCount)) : nullptr;
     if (pTarget)
         std::copy_n(pBytes, nCount, pTarget);
     if (pBytes)

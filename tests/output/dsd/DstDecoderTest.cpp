@@ -13,7 +13,7 @@ constexpr int FRAME_SIZE = 4704;   // one channel at 2822400 Hz
 void FillFrame(KxBuffer& frame, int nNumber)
 {
     frame.Empty();
-    uint8_t* pData = frame.Extend(FRAME_SIZE + 1, true, 0, true);
+    uint8_t* pData = frame.Extend(FRAME_SIZE + 1, true);
     memcpy(pData + 1, &nNumber, sizeof(nNumber));
     pData[0] = nNumber % 10 == 9 ? 2 : 0;
 }

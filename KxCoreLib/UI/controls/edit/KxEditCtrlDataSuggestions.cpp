@@ -12,7 +12,7 @@ void KxEditCtrlData::StartSuggestionSearch()
     if (entry.m_before != m_textBeforeSuggestion)
     {
         // What was found is not for this entry: not what is in another folder, say.
-        m_pSuggestion->StopCategories(false, true, true);
+        m_pSuggestion->StartAnew();
         m_textBeforeSuggestion = entry.m_before;
     }
     m_pSuggestion->Search(entry.m_text, GetWnd());

@@ -21,7 +21,7 @@ KxEditSuggestion::KxEditSuggestion(KxEditCtrl* pEdit) : m_pEdit(pEdit) {}
 
 KxEditSuggestion::~KxEditSuggestion()
 {
-    StopCategories(true, true, true);
+    RemoveCategories();
 }
 
 void KxEditSuggestion::CreateCategories()

@@ -12,7 +12,7 @@ KxSuggestion::KxSuggestion() = default;
 
 KxSuggestion::~KxSuggestion()
 {
-    StopCategories(true, true, true);
+    RemoveCategories();
     if (m_pPopup)
         m_pPopup->DestroyWindow();
 }

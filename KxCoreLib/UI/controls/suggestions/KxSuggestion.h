@@ -25,6 +25,8 @@ public:
     bool Search(const KxString& text, const KxWndPtr& owner);
     // Only deleting waits for them.
     void StopCategories(bool bDeleteCategories = false, bool bClearCache = false, bool bReset = false);
+    void StartAnew() { StopCategories(false, true, true); }   // the next search finds everything again
+    void RemoveCategories() { StopCategories(true, true, true); }
     const KxString& GetSearchText() const { return m_searchText; }
     int GetExclusiveCategory() const;   // -1: none
     static bool* GetApplyingFlag();     // set while a result is applied

@@ -166,7 +166,7 @@ void KxSuggestionCategory::AddResult(const KxString& text, bool bWordStarts, KxU
 {
     const float fScore = ScoreText(text, bWordStarts);
     if (fScore > 0 && seen.Add(text.GetHash32(true)))
-        m_pending->Add(new KxSuggestionResult(text, fScore, KxString(nValue, 0, 10, 0)));
+        m_pending->Add(new KxSuggestionResult(text, fScore, KxString::FromInt(nValue)));
 }
 
 // What the popup shows, and what becomes of it

@@ -18,14 +18,14 @@ constexpr int EXTRA_WIDTH = 200;      // over the control's
 constexpr int MAXIMUM_PERCENT = 50;   // of the monitor's height
 constexpr int MARGIN = 16;
 constexpr int KEEP_DISTANCE = 100;   // the pointer may go so far away
-constexpr uint32_t SHOW_INACTIVE = 0x50;
+constexpr uint32_t SHOW_INACTIVE = POS_SHOW | POS_NO_ACTIVATE;
 }   // namespace
 
 // The popup
 
 bool KxSuggestion::HidePopup()
 {
-    StopCategories(false, true, true);
+    StartAnew();
     // Nothing is touched after the window: the focus may leave with it, and the owner may go then.
     const std::unique_ptr<KxSuggestionWnd> pPopup = std::move(m_pPopup);
     if (pPopup)

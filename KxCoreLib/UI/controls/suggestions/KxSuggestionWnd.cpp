@@ -88,7 +88,7 @@ void KxSuggestionWnd::AddResult(KxReportCtrlItem* pParent, KxSuggestionResult* p
 {
     KxReportCtrlItem* pRow =
         m_list->AddItem(pResult->m_text, pParent, -1, reinterpret_cast<uintptr_t>(pResult), KXRP_END);
-    m_list->SetItemText(pRow, 1, KxString(nCategory, 0, 10, 0));
+    m_list->SetItemText(pRow, 1, KxString::FromInt(nCategory));
 }
 
 // The best results, then a row that opens to all of them.

@@ -117,7 +117,7 @@ bool KxOptionsReportCtrl::AddTypedOption(const KxString& key, const KxString& va
 bool KxOptionsReportCtrl::AddIntOption(const KxString& key, int nValue, const KxString& type, intptr_t nPosition,
                                        bool bDropDown)
 {
-    return AddTypedOption(key, KxString(nValue, 0, 10, 0), type, nPosition, bDropDown);
+    return AddTypedOption(key, KxString::FromInt(nValue), type, nPosition, bDropDown);
 }
 
 bool KxOptionsReportCtrl::AddCheckOption(const KxString& key, bool bChecked, intptr_t nPosition)

@@ -48,10 +48,10 @@ bool KxOptionsReportCtrl::ProcessClick(KxReportCtrlItem* pRow, const KxPoint& po
     switch (pRow->m_nData & 0xff)
     {
     case ROW_CHECK:
-        ChangeOption(key, KxString(GetOptionInt(key) == 0, 0, 10, 0));
+        ChangeOption(key, KxString::FromInt(GetOptionInt(key) == 0));
         return true;
     case ROW_CHOICE:
-        ChangeOption(key, KxString(int(pRow->m_nData >> 8), 0, 10, 0));
+        ChangeOption(key, KxString::FromInt(int(pRow->m_nData >> 8)));
         return true;
     case ROW_COMMAND:
     case ROW_CUSTOM_MENU:
@@ -157,7 +157,7 @@ void KxOptionsReportCtrl::RunOptionMenu(KxReportCtrlItem* pRow, const KxString& 
     if (result.m_nID < FIRST_MENU_ID || result.m_nID > LAST_MENU_ID)
         return;
     if (nKind == ROW_DROP_DOWN)
-        ChangeOption(key, KxString(result.m_nID - FIRST_MENU_ID, 0, 10, 0));
+        ChangeOption(key, KxString::FromInt(result.m_nID - FIRST_MENU_ID));
     else
         NotifyParent(CHILD_LIST_COMMAND, key + m_separator + result.m_strText);
 }

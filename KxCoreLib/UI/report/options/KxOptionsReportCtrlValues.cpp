@@ -61,7 +61,7 @@ void KxOptionsReportCtrl::SetOptionValue(const KxString& key, const KxString& te
 
 void KxOptionsReportCtrl::SetOptionInt(const KxString& key, int nValue, bool bRefresh)
 {
-    SetOptionValue(key, KxString(nValue, 0, 10, 0), bRefresh);
+    SetOptionValue(key, KxString::FromInt(nValue), bRefresh);
 }
 
 void KxOptionsReportCtrl::SetOptionText(const KxString& key, const KxString& text, bool bRefresh)
