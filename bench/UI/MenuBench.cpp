@@ -39,9 +39,10 @@ static void OurMenu(benchmark::State& state)
     for (auto _ : state)
     {
         KxMenuManager manager;
-        auto* pMenu = static_cast<KxMenu*>(manager.CreateRootMenu({}, nullptr));
+        IKxMenu* pRoot = manager.CreateRootMenu({}, nullptr);
         for (int n = 0; n < ITEMS; n++)
-            pMenu->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n));
+            pRoot->AppendItem(n, FormatString(L"Item %d\tCtrl+%d", n, n));
+        auto* pMenu = static_cast<KxMenu*>(pRoot);
         pMenu->Show({100, 100}, {100, 100});
         KxNativeEvent event;
         while (!IsOnScreen(*pMenu->m_pWnd) || !pMenu->m_pWnd->GetDrawBuffer()->IsValid())

@@ -42,8 +42,11 @@ public:
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
     {
         XWindowAttributes attributes;
-        m_bPainted = XGetWindowAttributes(KxTools::GetDisplayService()->GetDisplay(0), GetHandle(), &attributes) != 0 &&
-                     attributes.map_state == IsViewable;
+        m_bOnScreen =   // asked until it is: each question takes a part of the time of a paint
+            m_bOnScreen ||
+            (XGetWindowAttributes(KxTools::GetDisplayService()->GetDisplay(0), GetHandle(), &attributes) != 0 &&
+             attributes.map_state == IsViewable);
+        m_bPainted = m_bOnScreen;
         return KxControlsWnd::OnDraw(pBuffer, rect, pointer);
     }
     void WaitForPaint()
@@ -54,6 +57,7 @@ public:
     }
 
 private:
+    bool m_bOnScreen = false;
     bool m_bPainted = false;
 };
 

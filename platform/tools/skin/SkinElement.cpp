@@ -6,8 +6,13 @@
 
 bool SkinElement::Draw(IKxImage* pImage, KxRect rect, int nState)
 {
-    return nState >= 0 && nState < m_part.m_nStates &&
-           Paint(pImage, rect, m_strip.GetOpacity(), m_part.m_pDraw, nState);
+    if (nState < 0 || nState >= m_part.m_nStates)
+        return false;
+    const KxSize size = GetSize();
+    const bool bOwnSize = int64_t(rect.right) - rect.left == size.cx && int64_t(rect.bottom) - rect.top == size.cy;
+    if (IKxImage* pPictures = bOwnSize ? GetImage() : nullptr)   // copied in less time than drawn
+        return pPictures->DrawItem(nState, pImage, rect, 0, 0, 1.0);
+    return Paint(pImage, rect, m_strip.GetOpacity(), m_part.m_pDraw, nState);
 }
 
 double SkinElement::GetScale()
