@@ -7,7 +7,6 @@
 
 #include <cmath>
 #include <string>
-#include <wchar.h>
 
 namespace
 {
@@ -41,9 +40,21 @@ constexpr KxRect FIELD_INDENT = {5, 3, 5, 3};   // as in combo boxes
 
 }   // namespace
 
+// Without regard to case, as wcscasecmp does, which asks the locale about each letter. Our names are all ASCII.
+static int Compare(const wchar_t* pFirst, const wchar_t* pSecond)
+{
+    const auto fold = [](wchar_t c) { return c >= L'A' && c <= L'Z' ? c - L'A' + L'a' : c; };
+    while (*pFirst && fold(*pFirst) == fold(*pSecond))
+    {
+        pFirst++;
+        pSecond++;
+    }
+    return fold(*pFirst) - fold(*pSecond);
+}
+
 static bool IsSame(const wchar_t* pFirst, const wchar_t* pSecond)
 {
-    return pFirst && pSecond && wcscasecmp(pFirst, pSecond) == 0;
+    return pFirst && pSecond && Compare(pFirst, pSecond) == 0;
 }
 
 static int Scale(int nDesignSize)
@@ -53,8 +64,8 @@ static int Scale(int nDesignSize)
 
 bool SkinService::IsBefore::operator()(const Names& first, const Names& second) const
 {
-    const int nOrder = wcscasecmp(first.m_pItem, second.m_pItem);
-    return nOrder != 0 ? nOrder < 0 : wcscasecmp(first.m_pSection, second.m_pSection) < 0;
+    const int nOrder = Compare(first.m_pItem, second.m_pItem);
+    return nOrder != 0 ? nOrder < 0 : Compare(first.m_pSection, second.m_pSection) < 0;
 }
 
 SkinService::SkinService()
