@@ -55,6 +55,14 @@ enum KxPosFlags : uint32_t
     POS_FULL_SCREEN = 0x40000000
 };
 
+// The buttons of the pointer as clicks name them.
+enum KxMouseButton : int
+{
+    BUTTON_LEFT = 1,
+    BUTTON_MIDDLE = 2,
+    BUTTON_RIGHT = 3
+};
+
 // What a hit test wants of a window. Any value but 0 asks for an enabled and visible one.
 enum KxHitFlags : uint32_t
 {
@@ -166,7 +174,7 @@ public:
     // Button 1 goes back, 2 forward.
     virtual int64_t OnXButtonDown(const KxPoint& /*point*/, int /*nButton*/) { return Default(); }
     virtual int64_t OnXButtonUp(const KxPoint& /*point*/, int /*nButton*/) { return Default(); }
-    virtual void OnClickBegin(const KxPoint& point, int nButton) = 0;   // 1 left, 2 middle, 3 right
+    virtual void OnClickBegin(const KxPoint& point, int nButton) = 0;   // KxMouseButton
     virtual void OnClickCancel() = 0;
     virtual void OnClick(const KxPoint& point, int nButton, int nCount) = 0;
     virtual void OnLClick(const KxPoint& /*point*/) {}
@@ -203,7 +211,7 @@ public:
     virtual int64_t OnEvent61() { return Default(); }
     virtual int64_t OnEvent62(int /*nState*/, const KxWndPtr& /*window*/) { return Default(); }   // activated, or 0
     virtual bool OnEvent63() { return Default() != 0; }
-    virtual int OnGetCursor(const KxPoint& /*point*/) { return 0; }   // 32512 arrow, 32513 I-beam; 0 for none
+    virtual int OnGetCursor(const KxPoint& /*point*/) { return 0; }   // KxCursorId; 0 for none
     virtual IKxFont* OnEvent65() { return nullptr; }                  // the font, which stays the window's
     virtual int64_t OnEvent66() { return Default(); }
     virtual int64_t OnEvent67() { return Default(); }

@@ -87,11 +87,6 @@ bool KxBasicWnd::IsKindOf(const char* pClassName)
     return pClassName == std::string_view("KxBasicWnd") || KxCallbackWnd::IsKindOf(pClassName);
 }
 
-void KxBasicWnd::OnUninitialize()
-{
-    KxCallbackWnd::OnUninitialize();
-}
-
 bool KxBasicWnd::Close()
 {
     const bool bWindow = IsWindow();

@@ -28,7 +28,6 @@ public:
     bool IsNativeWindow() override { return true; }
     uint64_t GetThreadId() override { return m_nThreadId; }
     int GetProcessId() override { return m_nProcessId; }
-    void OnUninitialize() override;
     bool Close() override;
     bool DestroyWindow() override;
     KxString GetWindowClass() override;

@@ -20,7 +20,7 @@ int64_t KxCoreWnd::OnButtonDown(const KxPoint& point, int nButton)
     // A busy program may know already where the pointer went after the press: the next move counts all the same.
     m_lastMousePoint = NO_POINT;
     const int64_t nResult = Default();
-    if (nButton == 1)
+    if (nButton == BUTTON_LEFT)
     {
         OnLeftPress(point);
         if (!IsWindow())
@@ -45,32 +45,32 @@ int64_t KxCoreWnd::OnButtonUp(const KxPoint& point, int nButton)
 
 int64_t KxCoreWnd::OnLButtonDown(const KxPoint& point)
 {
-    return OnButtonDown(point, 1);
+    return OnButtonDown(point, BUTTON_LEFT);
 }
 
 int64_t KxCoreWnd::OnLButtonUp(const KxPoint& point)
 {
-    return OnButtonUp(point, 1);
+    return OnButtonUp(point, BUTTON_LEFT);
 }
 
 int64_t KxCoreWnd::OnMButtonDown(const KxPoint& point)
 {
-    return OnButtonDown(point, 2);
+    return OnButtonDown(point, BUTTON_MIDDLE);
 }
 
 int64_t KxCoreWnd::OnMButtonUp(const KxPoint& point)
 {
-    return OnButtonUp(point, 2);
+    return OnButtonUp(point, BUTTON_MIDDLE);
 }
 
 int64_t KxCoreWnd::OnRButtonDown(const KxPoint& point)
 {
-    return OnButtonDown(point, 3);
+    return OnButtonDown(point, BUTTON_RIGHT);
 }
 
 int64_t KxCoreWnd::OnRButtonUp(const KxPoint& point)
 {
-    return OnButtonUp(point, 3);
+    return OnButtonUp(point, BUTTON_RIGHT);
 }
 
 void KxCoreWnd::OnClickBegin(const KxPoint& point, int nButton)
@@ -89,15 +89,15 @@ void KxCoreWnd::OnClick(const KxPoint& point, int nButton, int nCount)
 {
     m_lastClickPoint = point;
     m_nClickTime = GetClickTime();
-    if (nButton == 1 && (nCount == 1 || m_bSingleClicks))
+    if (nButton == BUTTON_LEFT && (nCount == 1 || m_bSingleClicks))
         OnLClick(point);
-    else if (nButton == 1 && nCount == 2)
+    else if (nButton == BUTTON_LEFT && nCount == 2)
         OnLDoubleClick(point);
-    else if (nButton == 1 && nCount == 3)
+    else if (nButton == BUTTON_LEFT && nCount == 3)
         OnLTripleClick(point);
-    else if (nButton == 2 && nCount == 1)
+    else if (nButton == BUTTON_MIDDLE && nCount == 1)
         OnMClick(point);
-    else if (nButton == 3 && nCount == 1)
+    else if (nButton == BUTTON_RIGHT && nCount == 1)
         OnRClick(point);
 }
 

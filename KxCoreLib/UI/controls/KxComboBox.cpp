@@ -345,7 +345,7 @@ void KxComboBox::UpdateHoverFromPoint(const KxPoint& point)
 void KxComboBox::OnClick(const KxPoint& point, int nButton, int nCount)
 {
     KxEditCtrl::OnClick(point, nButton, nCount);
-    if (IsWindow() && m_bListStyle && nButton == 1 && m_closeTimer.GetElapsedMs() > CLICK_REST)
+    if (IsWindow() && m_bListStyle && nButton == BUTTON_LEFT && m_closeTimer.GetElapsedMs() > CLICK_REST)
         ToggleDropDown();
 }
 

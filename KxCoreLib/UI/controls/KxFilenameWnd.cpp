@@ -77,22 +77,14 @@ public:
 
 // The text controls
 
-bool KxFilenameEdit::GetAutoCompleteList(KxStringArray& candidates)
+template <class BASE>
+bool KxFilenameText<BASE>::GetAutoCompleteList(KxStringArray& candidates)
 {
-    return m_pOwner->GetFolders(GetWindowText(), candidates);
+    return m_pOwner->GetFolders(this->GetWindowText(), candidates);
 }
 
-KxSuggestion* KxFilenameEdit::CreateSuggestion()
-{
-    return new FolderSuggestion(this);
-}
-
-bool KxFilenameComboBox::GetAutoCompleteList(KxStringArray& candidates)
-{
-    return m_pOwner->GetFolders(GetWindowText(), candidates);
-}
-
-KxSuggestion* KxFilenameComboBox::CreateSuggestion()
+template <class BASE>
+KxSuggestion* KxFilenameText<BASE>::CreateSuggestion()
 {
     return new FolderSuggestion(this);
 }

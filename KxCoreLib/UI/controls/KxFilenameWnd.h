@@ -7,10 +7,11 @@
 class KxFilenameWnd;
 
 // Offers the folders below what was typed.
-class KxFilenameEdit : public KxEditCtrl
+template <class BASE>
+class KxFilenameText : public BASE
 {
 public:
-    explicit KxFilenameEdit(KxFilenameWnd* pOwner) : m_pOwner(pOwner) {}
+    explicit KxFilenameText(KxFilenameWnd* pOwner) : m_pOwner(pOwner) {}
 
     bool GetAutoCompleteList(KxStringArray& candidates) override;
     KxString GetAutoCompleteDelimiters() override { return L"/"; }
@@ -19,20 +20,8 @@ public:
 private:
     KxFilenameWnd* m_pOwner;
 };
-
-// The same, with earlier names in its drop-down.
-class KxFilenameComboBox : public KxComboBox
-{
-public:
-    explicit KxFilenameComboBox(KxFilenameWnd* pOwner) : m_pOwner(pOwner) {}
-
-    bool GetAutoCompleteList(KxStringArray& candidates) override;
-    KxString GetAutoCompleteDelimiters() override { return L"/"; }
-    KxSuggestion* CreateSuggestion() override;
-
-private:
-    KxFilenameWnd* m_pOwner;
-};
+using KxFilenameEdit = KxFilenameText<KxEditCtrl>;
+using KxFilenameComboBox = KxFilenameText<KxComboBox>;   // with earlier names in its drop-down
 
 // A field for the name of a file or folder, with a button that opens the chooser.
 class KxFilenameWnd : public KxControlWnd

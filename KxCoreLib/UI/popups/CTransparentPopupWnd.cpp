@@ -44,11 +44,6 @@ bool CTransparentPopupWnd::Show(const KxRect& rect, bool bShow)
     return true;
 }
 
-int64_t CTransparentPopupWnd::OnTimer(uint32_t nId)
-{
-    return KxDrawWnd::OnTimer(nId);
-}
-
 void CTransparentPopupWnd::OnPaint(const KxDrawTarget* pTarget, KxRect rect)
 {
     m_nPaintCount++;
@@ -69,9 +64,4 @@ KxRect CTransparentPopupWnd::GetWindowRect()
 KxRect CTransparentPopupWnd::GetClientRect()
 {
     return KxRect::At({}, m_rcPopup.GetSize());
-}
-
-void CTransparentPopupWnd::InvalidateRect(bool bUpdate, const KxRect* pRect, bool bNow)
-{
-    KxBasicWnd::InvalidateRect(bUpdate, pRect, bNow);
 }

@@ -16,12 +16,10 @@ public:
     using KxControlsWnd::Show;
     bool Show(const KxRect& rect, bool bShow);
 
-    int64_t OnTimer(uint32_t nId) override;
     void OnPaint(const KxDrawTarget* pTarget, KxRect rect) override;
     void OnUninitialize() override;
     KxRect GetWindowRect() override;
     KxRect GetClientRect() override;
-    void InvalidateRect(bool bUpdate, const KxRect* pRect, bool bNow) override;
 
 private:
     bool m_bTranslucent = true;

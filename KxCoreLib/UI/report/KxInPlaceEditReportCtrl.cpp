@@ -146,7 +146,7 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
     else
     {
         if (!bTestOnly)
-            EnsureVisible(pItem, false, KXRM_MINIMAL, true);   // which ends an open edit if it scrolls
+            ScrollToItem(pItem);   // which ends an open edit if it scrolls
         if (!m_bDeleted && !bTestOnly && ValidateItem(pItem))
             SetFocusItem(pItem);
         if (m_bDeleted || !ValidateItem(pItem))

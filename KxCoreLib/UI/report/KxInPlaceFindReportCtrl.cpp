@@ -180,7 +180,7 @@ void KxInPlaceFindReportCtrl::ShowMatch(KxReportCtrlItem* pMatch)
     if (!bInView)
         EnsureVisible(pMatch->m_pParent, false, KXRM_TOP_LEFT, true);
     if (!m_bDeleted && ValidateItem(pMatch))
-        EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
+        ScrollToItem(pMatch, true);
 }
 
 KxString KxInPlaceFindReportCtrl::GetFindStatus(KxFindDirection direction, int nMatches, bool bWrapped)

@@ -33,7 +33,6 @@ public:
     bool GetWantsSpecialKey(uint32_t nKeysym) override;
 
     // Input (KxReportCtrlInput.cpp)
-    int64_t OnMouseMove(const KxPoint& point) override;
     void OnMouseOver(const KxPoint& point) override;
     void OnMouseLeave() override;
     int64_t OnLButtonDown(const KxPoint& point) override;

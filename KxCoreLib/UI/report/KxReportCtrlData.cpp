@@ -542,7 +542,7 @@ void KxReportCtrlData::MoveItem(KxReportCtrlItem* pItem, int nNewIndex, bool bEn
     m_bOrderKnown = false;
     SetDataFlags(KXRD_ORDER);
     if (bEnsureVisible)
-        EnsureVisible(pItem, false, 0, true);
+        ScrollToItem(pItem);
 }
 
 void KxReportCtrlData::MoveItemBy(KxReportCtrlItem* pItem, int nDelta, bool bEnsureVisible)

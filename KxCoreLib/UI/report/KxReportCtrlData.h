@@ -134,7 +134,7 @@ public:
     virtual bool ShowItemMenu(const KxPointerArray<KxReportCtrlItem>& items, const KxPoint& screen);
     virtual bool OnFocusItemGone();
     virtual bool OnDeletingAll();
-    virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra);   // wherever the view is; headings do not count
+    virtual bool IsItemShown(KxReportCtrlItem* pItem, int nExtra = 0);   // wherever the view is; headings do not count
     virtual bool CanSetSelection(const KxPointerArray<KxReportCtrlItem>& items,
                                  bool bAdd);   // (KxReportCtrlDataSelection.cpp)
     virtual bool CanAutoExpand(KxReportCtrlItem* pItem);
@@ -232,6 +232,12 @@ public:
     void StoreItemText(void*& pHolder, const KxString& text, int nColumn);
     void FreeItemText(void*& pHolder);
 
+    // As little as it takes; what encloses the item is expanded.
+    bool ScrollToItem(KxReportCtrlItem* pItem, bool bWithChildren = false)
+    {
+        return EnsureVisible(pItem, bWithChildren, 0, true);
+    }
+
     // Selection and focus (KxReportCtrlDataSelection.cpp). Modes are KxReportSelectMode; without bAdd the selection is
     // replaced. The results say whether something changed.
     static KxPointerArray<KxReportCtrlItem> MakeItemList(KxReportCtrlItem* pItem);   // of one, or none for null
@@ -268,7 +274,7 @@ public:
     void UpdateParentCheckStates();
 
     // Expansion (KxReportCtrlDataExpand.cpp). Mode 1 expands, 0 collapses, -1 toggles.
-    bool ExpandItem(KxReportCtrlItem* pItem, int nMode, bool bEnsureVisible);
+    bool ExpandItem(KxReportCtrlItem* pItem, int nMode = 1, bool bEnsureVisible = false);
     bool CollapseItem(KxReportCtrlItem* pItem);
     bool ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible);
     bool SetAllExpanded(bool bExpand);

@@ -43,12 +43,12 @@ void KxReportCtrlData::SetExpanded(KxReportCtrlItem* pItem, bool bExpand, bool b
     SetDataFlags(KXRD_CHANGED | KXRD_EXPANSION);
     OnItemExpanded(pItem, bExpand);
     if (bEnsureVisible && bExpand && ValidateItem(pItem))
-        EnsureVisible(pItem, true, 0, true);
+        ScrollToItem(pItem, true);
 }
 
 bool KxReportCtrlData::CollapseItem(KxReportCtrlItem* pItem)
 {
-    return ExpandItem(pItem, 0, false);
+    return ExpandItem(pItem, 0);
 }
 
 bool KxReportCtrlData::ToggleExpand(KxReportCtrlItem* pItem, bool bEnsureVisible)
@@ -94,7 +94,7 @@ bool KxReportCtrlData::ExpandAncestors(KxReportCtrlItem* pItem)
             closed.Add(p);
     for (KxReportCtrlItem* p : closed)
         if (ValidateItem(p))
-            ExpandItem(p, 1, false);
+            ExpandItem(p);
     return ValidateItem(pItem);
 }
 
@@ -115,6 +115,6 @@ void KxReportCtrlData::CollapseRowNeighbours(KxReportCtrlItem* pItem, bool* pHad
             continue;
         if (pHadSelection && HasSelectionInside(pNeighbour, true))
             *pHadSelection = true;
-        ExpandItem(pNeighbour, 0, false);
+        CollapseItem(pNeighbour);
     }
 }

@@ -93,7 +93,7 @@ bool KxReportCtrlData::ApplySelectionToItem(bool bSelect, bool bSetAnchor, bool 
     if (!m_pCurrentItem || !bSelect || !bSetAnchor)
         return true;
     if (bEnsureVisible)
-        EnsureVisible(m_pCurrentItem, true, 0, true);
+        ScrollToItem(m_pCurrentItem, true);
     m_pAnchorItem = m_pRangeEndItem = m_pCurrentItem;
     return true;
 }
@@ -129,7 +129,7 @@ void KxReportCtrlData::CollapseAutoExpanded()
             continue;
         m_aryAutoExpanded.RemoveAt(n);
         if (pItem && IsAutoCollapse())
-            ExpandItem(pItem, 0, false);
+            CollapseItem(pItem);
     }
 }
 
@@ -137,7 +137,7 @@ void KxReportCtrlData::AutoExpandTo(KxReportCtrlItem* pItem)
 {
     while (pItem && !IsRootItem(pItem))
     {
-        if (CanAutoExpand(pItem) && ValidateItem(pItem) && ExpandItem(pItem, 1, false) && ValidateItem(pItem))
+        if (CanAutoExpand(pItem) && ValidateItem(pItem) && ExpandItem(pItem) && ValidateItem(pItem))
         {
             m_aryAutoExpanded.Add(new KxStringArray);
             GetItemPath(pItem, *m_aryAutoExpanded[m_aryAutoExpanded.GetCount() - 1], false);
@@ -192,7 +192,7 @@ bool KxReportCtrlData::SelectRange(KxReportCtrlItem* pItem, bool bAdd)
         range.Add(p);
     SetSelection(range, bAdd, KXRS_SELECT, true, 0);
     if (ValidateItem(m_pRangeEndItem))
-        EnsureVisible(m_pRangeEndItem, true, 0, true);
+        ScrollToItem(m_pRangeEndItem, true);
     return true;
 }
 
@@ -264,7 +264,7 @@ KxReportCtrlItem* KxReportCtrlData::GetNextSelectedItem(KxReportCtrlItem* pItem,
         EnsureOrder();
         it = m_selected.begin();
     }
-    while (it != m_selected.end() && !bIncludeCollapsed && !IsItemShown(*it, 0))
+    while (it != m_selected.end() && !bIncludeCollapsed && !IsItemShown(*it))
         ++it;
     return it == m_selected.end() ? nullptr : *it;
 }
@@ -326,7 +326,7 @@ bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEn
     m_pFocusItem = pItem;
     SetDataFlags(KXRD_CHANGED);
     if (bEnsureVisible && pItem)
-        EnsureVisible(pItem, false, 0, true);
+        ScrollToItem(pItem);
     SetDataFlags(KXRD_SELECTION);
     return true;
 }

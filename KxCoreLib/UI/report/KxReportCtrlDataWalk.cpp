@@ -265,13 +265,13 @@ KxReportCtrlItem* KxReportCtrlData::GetFirstShownItem(KxReportCtrlItem* pItem, b
 {
     if (!pItem)
         pItem = GetFirstItem();
-    return bInclusive && IsItemShown(pItem, 0) ? pItem : GetNextShownItem(pItem);
+    return bInclusive && IsItemShown(pItem) ? pItem : GetNextShownItem(pItem);
 }
 
 // The one before, which is what holds it when that is closed.
 KxReportCtrlItem* KxReportCtrlData::GetNearestShownItem(KxReportCtrlItem* pItem)
 {
-    if (!pItem || IsItemShown(pItem, 0))
+    if (!pItem || IsItemShown(pItem))
         return pItem;
     KxReportCtrlItem* pBefore = GetPrevShownItem(pItem);
     return pBefore ? pBefore : GetNextShownItem(pItem);

@@ -75,7 +75,7 @@ int64_t KxReportCtrl::OnLButtonDown(const KxPoint& point)
         return nResult;
     if (m_timerMenuClosed.GetElapsedMs() < MENU_CLOSING_TIME)
         OnClickCancel();
-    else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsItemShown(m_pPressItem, 0))
+    else if (!PressPart(point) && !IsKeyDown(KEY_CONTROL) && !IsKeyDown(KEY_SHIFT) && IsItemShown(m_pPressItem))
         SetFocusItem(m_pPressItem);
     return nResult;
 }
@@ -170,7 +170,7 @@ void KxReportCtrl::OnLClick(const KxPoint& point)
 {
     KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
     KxReportCtrlPartRects parts;
-    if (!IsItemShown(pItem, 0))
+    if (!IsItemShown(pItem))
     {
         if (m_bClickEmptyClears)
             ClearSelection();
@@ -197,7 +197,7 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
         ClientToScreen(screen);
         PostContextMenu(screen);
     }
-    else if (IsItemShown(pItem, 0))
+    else if (IsItemShown(pItem))
         SelectItem(pItem);
     return true;
 }
@@ -215,11 +215,6 @@ void KxReportCtrl::OnMClick(const KxPoint& point)
 }
 
 // The pointer
-
-int64_t KxReportCtrl::OnMouseMove(const KxPoint& point)
-{
-    return KxReportCtrlDraw::OnMouseMove(point);
-}
 
 void KxReportCtrl::OnMouseOver(const KxPoint& point)
 {
@@ -340,7 +335,7 @@ void KxReportCtrl::FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey)
         KxReportCtrlItem* pNext = pStart->HasFlag(KXRI_EXPANDED) ? GetNextShownItem(pStart) : nullptr;
         if (IsDescendantOf(pNext, pStart, true) && !IsKeyDown(KEY_SHIFT))
             return SelectWithoutOpening(pNext, false);
-        ExpandItem(pStart, 1, false);
+        ExpandItem(pStart);
         if (IsKeyDown(KEY_SHIFT) && ValidateItem(pStart))
             ExpandChildren(pStart);
     }
@@ -373,12 +368,12 @@ KxReportCtrlItem* KxReportCtrl::GetKeyTarget(KxReportCtrlItem* pStart, uint32_t 
         return OffsetItemByRows(pStart, GetPageRowCount(), false);
     case KEY_LEFT:
         while ((pBeside = pBeside->GetPrev()))
-            if (IsItemShown(pBeside, 0))
+            if (IsItemShown(pBeside))
                 return pBeside;
         return IsTopLevelItem(pStart) ? pStart : GetAncestor(pStart, 1);
     default:
         while ((pBeside = pBeside->GetNext()))
-            if (IsItemShown(pBeside, 0))
+            if (IsItemShown(pBeside))
                 return pBeside;
         return pStart;
     }
@@ -393,7 +388,7 @@ void KxReportCtrl::GoTo(KxReportCtrlItem* pTarget)
     {
         SetDataFlags(KXRD_CHANGED);
         m_pAnchorItem = m_pRangeEndItem = pTarget;
-        EnsureVisible(pTarget, false, KXRM_MINIMAL, true);
+        ScrollToItem(pTarget);
     }
 }
 
@@ -420,7 +415,7 @@ bool KxReportCtrl::TypeAhead(wchar_t ch)
     {
         SelectWithoutOpening(pMatch, false);
         if (ValidateItem(pMatch))
-            EnsureVisible(pMatch, true, KXRM_MINIMAL, true);
+            ScrollToItem(pMatch, true);
     }
     m_nTypeAheadAge = 0;
     SetTimer(TIMER_TYPE_AHEAD, TYPE_AHEAD_TICK);

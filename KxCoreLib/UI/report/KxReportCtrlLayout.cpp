@@ -32,7 +32,7 @@ bool KxReportCtrlLayout::Relayout(bool bForce)
     {
         LayOut();
         if (std::exchange(m_bShowSelection, false))
-            EnsureVisible(GetNextSelectedItem(nullptr, true), true, KXRM_MINIMAL, true);
+            ScrollToItem(GetNextSelectedItem(nullptr, true), true);
     }
     if (std::exchange(m_bHorizontalDirty, false))
     {

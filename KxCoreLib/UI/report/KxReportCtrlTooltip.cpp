@@ -2,7 +2,7 @@
 
 #include "KxCoreLib/UI/report/KxTooltipReportCtrl.h"
 
-KxReportCtrlTooltip::KxReportCtrlTooltip(KxTooltipReportCtrl* pCtrl) : m_pCtrl(pCtrl), m_wndTooltip(pCtrl)
+KxReportCtrlTooltip::KxReportCtrlTooltip(KxTooltipReportCtrl* pCtrl) : m_pCtrl(pCtrl)
 {
     m_wndTooltip.SetOwnerWindow(pCtrl);
     m_wndTooltip.m_bHideOnItemChange = true;
@@ -52,19 +52,4 @@ void KxReportCtrlTooltip::HideAndReset()
 void KxReportCtrlTooltip::Destroy()
 {
     m_wndTooltip.DestroyTooltip();
-}
-
-int64_t KxReportCtrlTooltip::CWindow::OnTimer(uint32_t nId)
-{
-    return KxTooltipWnd::OnTimer(nId);
-}
-
-int64_t KxReportCtrlTooltip::CWindow::OnMouseMove(const KxPoint& point)
-{
-    return KxTooltipWnd::OnMouseMove(point);
-}
-
-void KxReportCtrlTooltip::CWindow::OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom)
-{
-    KxTooltipWnd::OnGathered(bOk, text, custom);
 }

@@ -23,19 +23,6 @@ public:
     void Destroy();        // its window; the next row makes a new one
 
 protected:
-    // What comes in here asks the control, whose hooks may delete it and all this.
-    class CWindow : public KxTooltipWnd
-    {
-    public:
-        explicit CWindow(KxTooltipReportCtrl* pCtrl) : KxTooltipWnd(true), m_pCtrl(pCtrl) {}
-        int64_t OnTimer(uint32_t nId) override;
-        int64_t OnMouseMove(const KxPoint& point) override;
-        void OnGathered(bool bOk, KxString& text, KxOwnedPtr<IKxImage>& custom) override;
-
-    private:
-        KxTooltipReportCtrl* m_pCtrl;
-    };
-
-    KxTooltipReportCtrl* m_pCtrl;   // which owns this
-    CWindow m_wndTooltip;
+    KxTooltipReportCtrl* m_pCtrl;      // which owns this
+    KxTooltipWnd m_wndTooltip{true};   // the user's setting may keep it from showing
 };

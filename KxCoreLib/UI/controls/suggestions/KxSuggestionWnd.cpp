@@ -126,7 +126,7 @@ bool KxSuggestionWnd::AddCategory(int nIndex, bool& bSearching, bool& bHeader)
         else
             for (KxSuggestionResult* pResult : *results)
                 AddResult(pParent, pResult, nIndex);
-        m_list->ExpandItem(pParent, 1, false);
+        m_list->ExpandItem(pParent);
     }
     category.UnlockResults();
     return bShown;
@@ -172,7 +172,7 @@ bool KxSuggestionWnd::Fill(bool& bAnyRows)
     m_list->m_bIndentLeaves = bAnyHeader;
     m_list->m_bTopLevelButtons = !bAnyHeader;
     for (const KxString& path : opened)
-        m_list->ExpandItem(m_list->FindItemByPathText(path, L"\\"), 1, false);
+        m_list->ExpandItem(m_list->FindItemByPathText(path, L"\\"));
     m_list->SetScrollPos(-1, nScroll);
     if (selected.IsEmpty() && m_pOwner->SelectFirstRow())
         m_list->SelectFirstItem(KXRS_SELECT);

@@ -171,7 +171,7 @@ bool KxOptionsReportCtrl::FilterRows(const KxString& search)
         for (KxReportCtrlItem* pShown = pRow; pShown && !IsRootItem(pShown); pShown = pShown->m_pParent)
         {
             pShown->m_nFlags &= ~nHide;
-            ExpandItem(pShown, 1, false);
+            ExpandItem(pShown);
         }
         for (KxReportCtrlItem* pBelow = GetNextItem(pRow); pBelow && IsDescendantOf(pBelow, pRow, true);
              pBelow = GetNextItem(pBelow))

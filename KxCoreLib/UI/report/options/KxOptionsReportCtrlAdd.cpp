@@ -60,7 +60,7 @@ void KxOptionsReportCtrl::AddOptionRows(const KxString& key, COption* pOption, i
         return;
     for (int n = 0; n < choices.GetCount(); n++)
         AddRow(choices[n], pRow, uint64_t(n) << 8 | ROW_CHOICE, key, KXRP_END);
-    ExpandItem(pRow, 1, false);
+    ExpandItem(pRow);
 }
 
 KxReportCtrlItem* KxOptionsReportCtrl::AddRow(const KxString& text, KxReportCtrlItem* pParent, uint64_t nKind,

@@ -94,7 +94,7 @@ void KxOptionsReportCtrl::ClickCheckEdit(KxReportCtrlItem* pRow, const KxString&
     GetCheckEditValue(key, bChecked, text);
     KxReportCtrlPartRects parts;
     pRow->GetPartRects(this, parts);
-    EnsureVisible(pRow, false, KXRM_MINIMAL, true);
+    ScrollToItem(pRow);
     if (parts.image.Contains(point))
         return ChangeOption(key, EncodeCheckEdit(!bChecked, text));
     m_editText = text;
