@@ -3,8 +3,10 @@
 #include "platform/tools/Tools.h"
 
 #include <X11/Xlibint.h>
+#include <X11/extensions/Xge.h>
 #include <atomic>
 #include <csetjmp>
+#include <mutex>
 #include <unistd.h>
 #include <vector>
 
@@ -35,10 +37,18 @@ int OnError(Display* pDisplay, XErrorEvent* pError)
     return 0;
 }
 
-// Where this thread goes on when a connection breaks while it is being opened. Xlib can free none of these any more;
-// they are kept, so that they do not count as lost.
+// Where this thread goes on when a connection breaks while it is being opened.
 thread_local jmp_buf* t_pOpening = nullptr;
-std::vector<Display*>& s_unfinished = *new std::vector<Display*>;
+
+// Connections that broke are never freed: somebody may still hold one, and Xlib cannot free one that was not open yet.
+void Keep(Display* pDisplay)
+{
+    static std::mutex& lock = *new std::mutex;
+    static std::vector<Display*>& kept = *new std::vector<Display*>;
+    std::lock_guard guard(lock);
+    kept.push_back(pDisplay);
+    close(ConnectionNumber(pDisplay));
+}
 
 int OnBreak(Display* pDisplay)
 {
@@ -49,8 +59,7 @@ int OnBreak(Display* pDisplay)
     }
     if (t_pOpening)
     {
-        close(ConnectionNumber(pDisplay));
-        s_unfinished.push_back(pDisplay);
+        Keep(pDisplay);
         longjmp(*t_pOpening, 1);
     }
     return s_pOtherBreaks ? s_pOtherBreaks.load()(pDisplay) : 0;
@@ -81,7 +90,16 @@ Display* OpenDisplay()
     t_pOpening = &broken;
     Display* volatile pDisplay = nullptr;
     if (setjmp(broken) == 0)
+    {
         pDisplay = XOpenDisplay(nullptr);
+        // Every other extension brings this one with it. When the connection breaks before, libXext 1.3.4 frees what it
+        // goes on using.
+        int events, errors;
+        if (pDisplay)
+            XGEQueryExtension(pDisplay, &events, &errors);
+    }
+    else
+        pDisplay = nullptr;
     t_pOpening = nullptr;
     return pDisplay;
 }
@@ -119,7 +137,11 @@ bool Connection::Open()
 
 void Connection::Close()
 {
-    if (m_pDisplay)
+    if (!m_pDisplay)
+        return;
+    if (m_bBroken)
+        Keep(m_pDisplay);
+    else
         XCloseDisplay(m_pDisplay);
     m_pDisplay = nullptr;
 }

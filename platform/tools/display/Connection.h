@@ -5,9 +5,9 @@
 
 struct _XDisplay;
 
-// A connection to the X server. One that broke stays usable until it is closed, but does nothing any more: it must
-// never take the program with it. Xlib's error handlers belong to the whole process, so the connections of others keep
-// theirs.
+// A connection to the X server. One that broke stays usable, also after it was closed, but does nothing any more: it
+// must never take the program with it. Xlib's error handlers belong to the whole process, so the connections of others
+// keep theirs.
 class Connection
 {
 public:

@@ -57,6 +57,7 @@ void DisplayService::Disconnect()
 {
     if (!m_bOpen)
         return;
+    m_timers.Reset();   // without a display, windows that go cannot end theirs
     m_focus.Reset();
     m_delivery.Reset();
     m_clipboard.Stop();
@@ -77,7 +78,6 @@ void DisplayService::Reset()
     if (!EndWindows())
         return;   // a thread that is stuck may still use all of this
     std::lock_guard lock(m_lock);
-    m_timers.Reset();
     m_registry.Reset();
     Disconnect();
     m_nextTry = {};

@@ -10,6 +10,7 @@
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <X11/extensions/shape.h>
 #include <X11/keysym.h>
 #include <functional>
 #include <future>
@@ -495,6 +496,8 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
     XSetInputFocus(m_pDisplay, 12345, RevertToParent, CurrentTime);
     XSync(m_pDisplay, False);
     EXPECT_TRUE(ProcessEvent());
+    IKxTimerService* timers = m_pService->GetTimerService(true);
+    timers->SetTimer(&window, 1, 1, true);
 
     m_screen.Kill();
     m_screen.NameNobody();
@@ -503,15 +506,22 @@ TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
     m_pService->GetFocusManager(true)->SetFocus(&window);
     for (int i = 0; i < 10000; i++)   // Xlib would keep them all
         XSetInputFocus(m_pDisplay, window.m_nWindow, RevertToParent, CurrentTime);
+    int events, errors;
+    XShapeQueryExtension(m_pDisplay, &events, &errors);   // the first extension that is asked for
     Destroy(window);
     EXPECT_FALSE(ProcessEvent());
 
     EXPECT_EQ(m_pTools->GetDisplayService(true), nullptr);
     const TestScreen next;
     ASSERT_TRUE(WaitFor([&] { return m_pTools->GetDisplayService(true) != nullptr; }));
-    m_pDisplay = m_pService->GetDisplay(0);
+    _XDisplay* broken = std::exchange(m_pDisplay, m_pService->GetDisplay(0));
+    XSync(broken, False);   // as a thread does that was at work with it
     Create(window);
     Show(window);
+    EXPECT_TRUE(XShapeQueryExtension(m_pDisplay, &events, &errors));
+    timers->SetTimer(&window, 2, 20, false);
+    EXPECT_TRUE(RunUntilLine(window, "timer 2"));
+    EXPECT_FALSE(window.Has("timer 1"));
     Destroy(window);
 }
 
