@@ -71,7 +71,13 @@ void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 {
     for (int n = 0; n < m_controls.GetCount(); n++)
         if (KxWnd* pWindow = m_controls[n]->m_window.Get())
-            pWindow->GetEventTarget()->UpdateHoverFromPoint(GetPointerIn(pWindow, point));
+        {
+            const KxPoint inner = GetPointerIn(pWindow, point);
+            // What appears below the pointer hears of no move, only of the pointer's leave.
+            if (pWindow->GetClientRect().Contains(inner))
+                pWindow->SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);
+            pWindow->GetEventTarget()->UpdateHoverFromPoint(inner);
+        }
 }
 
 void KxCompositeWnd::OnEvent16()

@@ -99,6 +99,7 @@ protected:
         TIMER_HOVER_END = 5004,
         TIMER_UPDATE = 5007
     };
+    static constexpr uint32_t LEAVE_POLL_MS = 50;
 
     void StartHover(int64_t nItem, uint32_t nDelay);   // as if the pointer rested on the item
 

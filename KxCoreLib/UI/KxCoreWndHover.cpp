@@ -7,7 +7,6 @@
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/system/KxPlatform.h"
 
-static constexpr uint32_t LEAVE_POLL_MS = 50;
 static constexpr uint32_t HOVER_DELAY_MS = 200;
 static constexpr uint32_t HOVER_END_POLL_MS = 100;
 static constexpr int64_t HOVER_GRACE_MS = 750;

@@ -14,7 +14,6 @@
 static constexpr uint32_t SCROLLED = KXRD_SCROLLX | KXRD_SCROLLY;
 static constexpr int PASSES = 3;
 static constexpr float FRAMES_PER_SECOND = 60;
-static constexpr uint32_t LEAVE_POLL_MS = 50;
 
 KxReportCtrlDraw::KxReportCtrlDraw()
 {
@@ -274,8 +273,6 @@ void KxReportCtrlDraw::LocatePointer(const KxRect& rect, const KxPoint& pointer)
         return;
     ClientToScreen(m_drawInfo.m_pointerOnScreen);
     m_drawInfo.m_bPointerOver = KxWndTools::IsMouseOverWindow(this, m_drawInfo.m_pointerOnScreen);
-    if (m_drawInfo.m_bPointerOver)
-        SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);   // a list that opens below the pointer hears of no move
 }
 
 void KxReportCtrlDraw::DrawView(CGDIBuffer* pBuffer, const KxRect& clip)
