@@ -37,7 +37,6 @@ public:
 
 private:
     struct HardwareSetup;
-    struct OutputFormat;
     // The output has these in common with its dialog, which may outlive it.
     class SharedSettings
     {
@@ -54,7 +53,7 @@ private:
 
     // Opening (CALSAPluginOpen.cpp). Each step logs why it failed and leaves the closing to Open.
     bool OpenALSA();
-    bool OpenDevice(KxString name, KxLogScope& log);
+    bool OpenDevice(const KxString& device, KxLogScope& log);
     bool SetHardwareParameters(const CALSASettings& settings, KxLogScope& log);
     bool SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings);
     bool SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD);
@@ -78,6 +77,9 @@ private:
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
+    // The name of the chosen format when the chosen device does not take it, so that nothing would ever be heard. A
+    // device that plays already cannot be asked.
+    static const char* FindRefusedFormat(const CALSASettings& settings);
     static int Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent);
     CALSASettings GetSettings() { return m_pSettings->Get(m_nZone); }
     int SelectDevice(int nIndex);

@@ -13,20 +13,28 @@ struct CALSAPlugin::HardwareSetup
     KxLogScope& log;
 };
 
-struct CALSAPlugin::OutputFormat
+namespace
+{
+
+struct OutputFormat
 {
     snd_pcm_format_t nFormat;
     uint32_t nContainerFormat;
     const char* pName;
 };
-
-namespace
-{
-
-constexpr int AUTOMATIC_FORMATS = 4;   // of the formats below, in the order in which they are tried
+// The settings count them from 1.
+constexpr OutputFormat FORMATS[] = {
+    {SND_PCM_FORMAT_S32_LE, KX_CONTAINER_S32, "S32_LE"},
+    {SND_PCM_FORMAT_S24_3LE, KX_CONTAINER_S24_PACKED, "S24_3LE"},
+    {SND_PCM_FORMAT_S24_LE, KX_CONTAINER_S24_LOW, "S24_LE"},
+    {SND_PCM_FORMAT_S16_LE, KX_CONTAINER_S16, "S16_LE"},
+    {SND_PCM_FORMAT_FLOAT_LE, KX_CONTAINER_FLOAT, "FLOAT_LE"},
+    {SND_PCM_FORMAT_FLOAT64_LE, KX_CONTAINER_DOUBLE, "FLOAT64_LE"},
+};
+constexpr int AUTOMATIC_FORMATS = 4;   // of these, in the order in which they are tried
 // Microseconds. With less the music breaks off on many machines; with more a pause is heard late.
 constexpr unsigned LEAST_BUFFER_TIME = 20'000;
-constexpr unsigned MOST_CHOSEN_BUFFER_TIME = 2'000'000;   // by a device; ALSA's "pulse" would take 20 seconds
+constexpr unsigned MOST_CHOSEN_BUFFER_TIME = 500'000;   // by a device; ALSA's "pulse" would take 20 seconds
 
 template <class... ARGS>
 bool Fail(KxLogScope& log, const char* pFormat, const ARGS&... args)
@@ -41,6 +49,11 @@ int GetOpenMode(const KxString& name)
     if (name.StartsWith(L"plughw:", true) || name.StartsWith(L"dmix:", true))
         return 0;
     return SND_PCM_NO_AUTO_RESAMPLE | SND_PCM_NO_AUTO_CHANNELS | SND_PCM_NO_AUTO_FORMAT;
+}
+
+KxString GetNameToOpen(const KxString& device)
+{
+    return device.IsEmpty() || device == L"hw:0,0" ? KxString(L"default") : device;
 }
 
 int OpenPcm(snd_pcm_t*& pPcm, const KxString& name, int nMode)
@@ -143,10 +156,26 @@ bool CALSAPlugin::OpenALSA()
     return true;
 }
 
-bool CALSAPlugin::OpenDevice(KxString name, KxLogScope& log)
+const char* CALSAPlugin::FindRefusedFormat(const CALSASettings& settings)
 {
-    if (name.IsEmpty() || name == L"hw:0,0")
-        name = L"default";
+    if (settings.m_nOutputFormat < 1 || settings.m_nOutputFormat > int(std::size(FORMATS)))
+        return nullptr;
+    const OutputFormat& format = FORMATS[settings.m_nOutputFormat - 1];
+    const KxString name = GetNameToOpen(settings.m_device);
+    snd_pcm_t* pOpened = nullptr;
+    if (OpenPcm(pOpened, name, GetOpenMode(name) | SND_PCM_NONBLOCK) < 0)
+        return nullptr;
+    const Owned<snd_pcm_t> pPcm(pOpened, [](snd_pcm_t* p) { snd_pcm_close(p); });
+    snd_pcm_hw_params_t* pParameters;
+    snd_pcm_hw_params_alloca(&pParameters);
+    const bool bRefused = snd_pcm_hw_params_any(pOpened, pParameters) >= 0 &&
+                          snd_pcm_hw_params_test_format(pOpened, pParameters, format.nFormat) < 0;
+    return bRefused ? format.pName : nullptr;
+}
+
+bool CALSAPlugin::OpenDevice(const KxString& device, KxLogScope& log)
+{
+    const KxString name = GetNameToOpen(device);
     const int nMode = GetOpenMode(name);
 
     if (m_afOutput.IsSPDIF())
@@ -283,14 +312,6 @@ bool CALSAPlugin::SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD)
 
 bool CALSAPlugin::SetOutputFormat(const HardwareSetup& setup, int nIndex)
 {
-    static constexpr OutputFormat FORMATS[] = {
-        {SND_PCM_FORMAT_S32_LE, KX_CONTAINER_S32, "S32_LE"},
-        {SND_PCM_FORMAT_S24_3LE, KX_CONTAINER_S24_PACKED, "S24_3LE"},
-        {SND_PCM_FORMAT_S24_LE, KX_CONTAINER_S24_LOW, "S24_LE"},
-        {SND_PCM_FORMAT_S16_LE, KX_CONTAINER_S16, "S16_LE"},
-        {SND_PCM_FORMAT_FLOAT_LE, KX_CONTAINER_FLOAT, "FLOAT_LE"},
-        {SND_PCM_FORMAT_FLOAT64_LE, KX_CONTAINER_DOUBLE, "FLOAT64_LE"},
-    };
     setup.log.LogA("Try to open various PCM output formats");
     const bool bAutomatic = nIndex < 1 || nIndex > int(std::size(FORMATS));
     const std::span<const OutputFormat> candidates =

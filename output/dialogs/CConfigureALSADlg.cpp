@@ -34,10 +34,11 @@ int CConfigureALSADlg::GetFixedWidth()
     return ScaleForDPI(WIDTH);
 }
 
-KxTypedWndPtr<KxEditCtrl> CConfigureALSADlg::CreateTimeField(const KxString& label, int nTime)
+KxTypedWndPtr<KxEditCtrl> CConfigureALSADlg::CreateTimeField(const KxString& label, int nTime, const KxString& tooltip)
 {
     KxTypedWndPtr<KxEditCtrl> field = CreateEditCtrl(FormatString(L"%d", nTime));
     field->m_nPreferredWidth = 9;   // room for the seven digits of some seconds
+    field->SetTooltipText(Translate(tooltip));
     CreateAttachedLabel(field, Translate(label), LABEL_LEFT);
     return field;
 }
@@ -69,17 +70,22 @@ void CConfigureALSADlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layo
     CreateAttachedLabel(m_format, Translate(L"PCM Output Format: "), LABEL_LEFT);
     FillFormats();
     m_outputDSD = CreateCheckbox(Translate(L"Output DSD files in native DSD format"), m_settings.m_bOutputDSD);
-    m_bufferTime = CreateTimeField(L"Buffer Time: ", m_settings.m_nBufferTime);
+    m_bufferTime =
+        CreateTimeField(L"Buffer Time: ", m_settings.m_nBufferTime,
+                        L"How long the device can play by itself, in microseconds.\n0 lets the device choose.");
     const KxWndPtr bufferHint = CreateHint(L"Advanced Option only: default 400000");
-    m_periodTime = CreateTimeField(L"Period Time: ", m_settings.m_nPeriodTime);
+    m_periodTime =
+        CreateTimeField(L"Period Time: ", m_settings.m_nPeriodTime,
+                        L"After how long it asks for more, in microseconds.\n0 takes a quarter of the buffer time.");
     const KxWndPtr periodHint = CreateHint(L"Advanced Option only: default 100000");
 
+    const int nNear = ScaleForDPI(2);   // a hint belongs to the field above it
     PositionAttachedLabels();
     PlaceControlTop(m_format, layout, -1, PLACE_FILL);
     PlaceControlTop(m_outputDSD, layout, -1, PLACE_FILL);
-    PlaceControlTop(m_bufferTime, layout, -1, PLACE_OWN_SIZE);
+    PlaceControlTop(m_bufferTime, layout, nNear, PLACE_OWN_SIZE);
     PlaceControlTop(bufferHint, layout, -1, PLACE_FILL);
-    PlaceControlTop(m_periodTime, layout, -1, PLACE_OWN_SIZE);
+    PlaceControlTop(m_periodTime, layout, nNear, PLACE_OWN_SIZE);
     PlaceControlTop(periodHint, layout, -1, PLACE_FILL);
 }
 

@@ -23,7 +23,7 @@ public:
     const CALSASettings& GetSettings() const { return m_settings; }
 
 private:
-    KxTypedWndPtr<KxEditCtrl> CreateTimeField(const KxString& label, int nTime);
+    KxTypedWndPtr<KxEditCtrl> CreateTimeField(const KxString& label, int nTime, const KxString& tooltip);
     KxWndPtr CreateHint(const KxString& hint);
     void FillFormats();
 

@@ -376,9 +376,9 @@ TEST_F(AlsaTest, TheBufferIsNeitherTooShortNorTooLong)
     };
     const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
     for (const Case& test : {Case{400'000, 100'000, 0.399, 0.401},
-                             {0, 100'000, 0.2, 2.1},   // the device chooses, but a pause must not come late
-                             {-1, 100'000, 0.2, 2.1},
-                             {0, 1, 0.0199, 2.1},
+                             {0, 100'000, 0.2, 0.51},   // the device chooses, but a pause must not come late
+                             {-1, 100'000, 0.2, 0.51},
+                             {0, 1, 0.0199, 0.51},
                              {400, 100'000, 0.0199, 0.0201},
                              {400, 1, 0.0199, 0.0201}})
     {

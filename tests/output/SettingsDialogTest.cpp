@@ -124,6 +124,50 @@ TEST_F(SettingsDialogTest, StaysOpenWhenNothingCanBeStored)
     EXPECT_TRUE(CALSASettings::Load(0).m_bOutputDSD);
 }
 
+// A dialog that opens below the pointer hears of no move, and the pointer may leave in one jump.
+TEST_F(SettingsDialogTest, ShowsNoFieldAsPointedAtOnceThePointerHasGone)
+{
+    const auto getPicture = [](const std::string& dialog)
+    { return TestScreen::Run("import -window " + dialog + " rgb:- 2>/dev/null | md5sum"); };
+    std::string untouched;
+    for (const bool bBelowPointer : {false, true})
+    {
+        std::future<std::string> player = ShowSettings();
+        const std::string dialog = WaitForDialog();
+        if (!bBelowPointer)   // once it stays the same
+            EXPECT_TRUE(WaitFor([&] { return std::exchange(untouched, getPicture(dialog)) == untouched; }));
+        else
+        {
+            EXPECT_TRUE(WaitFor([&] { return getPicture(dialog) != untouched; }));
+            TestScreen::Run("xdotool mousemove 1 1");
+            EXPECT_TRUE(WaitFor([&] { return getPicture(dialog) == untouched; }));
+        }
+        TestScreen::Run("xdotool mousemove --window " + dialog + " 190 120 key Escape");
+        EXPECT_TRUE(player.get().ends_with("0"));
+    }
+}
+
+TEST_F(SettingsDialogTest, WarnsOfAFormatThatTheDeviceDoesNotTake)
+{
+    const KxApp app;
+    SetDevice(L"only24");
+    for (const auto& [pAnswer, nStored] : {std::pair("Escape", 4), std::pair("Return", 0)})
+    {
+        Set(L"ALSA Output Format", 4);
+        std::thread listener(
+            [pAnswer = pAnswer]
+            {
+                const std::string dialog = WaitForDialog();
+                TestScreen::Run("xdotool key Return");
+                EXPECT_TRUE(WaitFor([&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; }));
+                TestScreen::Run(std::string("xdotool key ") + pAnswer);
+            });
+        EXPECT_EQ(CALSAPlugin().DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+        listener.join();
+        EXPECT_EQ(CALSASettings::Load(0).m_nOutputFormat, nStored) << pAnswer;
+    }
+}
+
 // The album ends while its listener still looks at the settings.
 TEST_F(SettingsDialogTest, OutlivesItsOutput)
 {
