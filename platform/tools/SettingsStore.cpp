@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int BUSY_LIMIT_MS = 10000;
+constexpr int BUSY_LIMIT_MS = 3000;   // a dialog that saves stands still meanwhile
 
 constexpr const char* SCHEMA = "CREATE TABLE IF NOT EXISTS key(path TEXT PRIMARY KEY COLLATE NOCASE, "
                                "parent TEXT NOT NULL COLLATE NOCASE);"

@@ -217,6 +217,8 @@ void Box::DrawControl(const Control& control, int nIndex)
         return;
     }
     DrawPart(L"Frame", L"Button", text, state);
+    if (nIndex == m_nFocus)   // else it would look like the one below the pointer
+        DrawPart(L"Frame", L"FocusRing", text, 0);
     text.left += bPressed ? Scale(1) : 0;
     text.top += bPressed ? Scale(1) : 0;
     DrawText(control.m_text, text, state == 1 ? Palette::ACCENT : Palette::TEXT,
