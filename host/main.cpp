@@ -39,7 +39,7 @@ Plays a wave file, a DSD file (dsf, dff) or a track of a disc image
   --format FORMAT   what the device gets: auto, S32_LE, S24_3LE, S24_LE, S16_LE,
                     FLOAT_LE or FLOAT64_LE
   --dsd MODE        how the device gets DSD: pcm, dop (for a converter that
-                    knows it) or native (pcm)
+                    knows it) or native (pcm, unless the settings say native)
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
@@ -54,7 +54,7 @@ struct Options
     std::string file;
     std::string device;
     int nFormat = -1;
-    unsigned nDsdMode = 0;
+    std::optional<unsigned> dsdMode;
     int nZone = 0;
     int nOutput = KX_ALSA_OUTPUT;
     bool bListDevices = false;
@@ -136,7 +136,7 @@ Options ParseOptions(int argc, char** argv)
             options.nOutput = ParseOutput(optarg);
             break;
         case 's':
-            options.nDsdMode = ParseDsdMode(optarg);
+            options.dsdMode = ParseDsdMode(optarg);
             break;
         case 'c':
             options.bSettings = true;
@@ -198,8 +198,8 @@ void Try(TrialSettings& settings, const Options& options)
         settings.SetDevice(options.device);
     if (options.nFormat >= 0)
         settings.SetInt(L"ALSA Output Format", options.nFormat);
-    if (options.nDsdMode != 0)
-        settings.SetInt(L"Output DSD", options.nDsdMode == CDSDFile::NATIVE_DSD);
+    if (options.dsdMode.value_or(0) != 0)
+        settings.SetInt(L"Output DSD", options.dsdMode == CDSDFile::NATIVE_DSD);
 }
 
 void IgnoreAlsaMessage(const char*, int, const char*, int, const char*, ...) {}
@@ -334,7 +334,16 @@ bool Play(const OpenedOutput& opened, Track& track)
     return true;
 }
 
-std::unique_ptr<Track> OpenTrack(const Options& options)
+unsigned GetDsdMode(const Installation& installation, const Options& options)
+{
+    if (options.dsdMode)
+        return *options.dsdMode;
+    const std::unique_ptr<IKxAudioOutput> pOutput = CreateOutput(installation, options.nOutput, options.nZone);
+    const bool bNative = pOutput->GetInformation(KX_AUDIO_OUTPUT_INFO_DSD_FORM, nullptr) == 1;
+    return bNative ? unsigned(CDSDFile::NATIVE_DSD) : 0;
+}
+
+std::unique_ptr<Track> OpenTrack(const Installation& installation, const Options& options)
 {
     if (options.file.empty())
         return std::make_unique<Melody>();
@@ -342,7 +351,7 @@ std::unique_ptr<Track> OpenTrack(const Options& options)
     if (std::filesystem::is_directory(options.file, error))
         throw std::runtime_error(options.file + " is a folder. kxplay plays one file.");
     if (DsdTrack::IsDsdFile(options.file))
-        return std::make_unique<DsdTrack>(options.file, options.nDsdMode);
+        return std::make_unique<DsdTrack>(options.file, GetDsdMode(installation, options));
     return std::make_unique<WavFile>(options.file);
 }
 
@@ -390,7 +399,7 @@ int Run(const Options& options)
         return 0;
     }
 
-    const std::unique_ptr<Track> pTrack = OpenTrack(options);
+    const std::unique_ptr<Track> pTrack = OpenTrack(installation, options);
     struct sigaction action = {};
     action.sa_handler = [](int nSignal) { g_nSignal = nSignal; };
     action.sa_flags = int(SA_RESETHAND);   // a second Ctrl+C ends a device that hangs

@@ -7,14 +7,13 @@
 class DsdPlayer : public AlsaTest
 {
 protected:
-    Bytes Play(const std::string& mode, const std::string& name, const Bytes& file)
+    Bytes Play(const std::string& option, const std::string& name, const Bytes& file)
     {
         const std::filesystem::path path = m_folder / name;
         std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(file.data()), int64_t(file.size()));
         std::filesystem::remove(m_folder / "cap.raw");
         const std::filesystem::path player = std::filesystem::read_symlink("/proc/self/exe").replace_filename("kxplay");
-        const std::string command =
-            player.string() + " --device cap --dsd " + mode + " " + path.string() + " >/dev/null";
+        const std::string command = player.string() + " --device cap " + option + " " + path.string() + " >/dev/null";
         EXPECT_EQ(system(command.c_str()), 0);
         std::filesystem::remove(path);
         return GetCaptured();
@@ -25,12 +24,12 @@ TEST_F(DsdPlayer, PlaysUntilTheRecordingEnds)
 {
     constexpr int AWKWARD = 20082;   // times its duration in seconds, the rate is less than its samples
     const Bytes file = MakeDsdiff(2, 2822400, "DSD ", MakeDsd(2, AWKWARD));
-    EXPECT_EQ(Play("pcm", "a.dff", file).size(), size_t(AWKWARD * 2 * 4));
+    EXPECT_EQ(Play("--dsd pcm", "a.dff", file).size(), size_t(AWKWARD * 2 * 4));
 
     const std::vector<Bytes> frames(10, MakeDsd(2, 4704));
     Bytes image = MakeDisc(2048, {{2, {frames}}});
     image[523 * 2048 + 1028 + 2] = 8;   // the time of a track leaves out the pause after it
-    const Bytes played = Play("native", "a.iso", image);
+    const Bytes played = Play("--dsd native", "a.iso", image);
     EXPECT_GE(played.size(), frames.size() * 9408);
 }
 
@@ -51,8 +50,9 @@ TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
                                                    {"a.dsf", MakeDsf(2, 2822400, sound)}};
     for (const auto& [pName, file] : FILES)
     {
-        EXPECT_TRUE(startsWith(Play("native", pName, file), native)) << pName;
-        EXPECT_TRUE(startsWith(Play("dop", pName, file), dop)) << pName;
-        EXPECT_EQ(Play("pcm", pName, file).size(), sound.size() * 4) << pName;
+        EXPECT_TRUE(startsWith(Play("--dsd native", pName, file), native)) << pName;
+        EXPECT_TRUE(startsWith(Play("", pName, file), native)) << pName << ", as the settings say since then";
+        EXPECT_EQ(Play("--dsd pcm", pName, file).size(), sound.size() * 4) << pName;
+        EXPECT_TRUE(startsWith(Play("--dsd dop", pName, file), dop)) << pName;
     }
 }
