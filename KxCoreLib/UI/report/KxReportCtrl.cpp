@@ -495,7 +495,7 @@ bool KxReportCtrl::OnContextMenuRequest()
 
 bool KxReportCtrl::HasFocusForDrawing()
 {
-    return HasFocusInside();
+    return HasFocusInside() || HasActiveEditor(false);   // whose menu may have the keyboard
 }
 
 bool KxReportCtrl::OnBeforeContextMenu(const KxPoint* /*pPoint*/)

@@ -307,13 +307,14 @@ bool KxEditCtrl::DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mous
         return true;
     const bool bHot = rect.Contains(mouse);
     const bool bEnabled = IsEnabled();
+    const bool bFocused = m_bFocused || HasFocusInside();   // also while its menu has the keyboard
     if (m_nColorScheme == SKIN_FRAME)
     {
         int nState = 0;
         if (!bEnabled)
             nState = 3;
         else if (m_nReadOnly == WRITABLE)
-            nState = HasFocusInside() ? 2 : bHot ? 1 : 0;
+            nState = bFocused ? 2 : bHot ? 1 : 0;
         DrawSkinPart(pBuffer->GetImage(), rect, L"Frame::Edit", L"Background", nState);
     }
     else if (m_nColorScheme == SEARCH_FIELD)
@@ -322,7 +323,7 @@ bool KxEditCtrl::DrawFrame(CGDIBuffer* pBuffer, const KxRect& rect, KxPoint mous
     {
         KxEditFrameStyle style;
         style.m_bEnabled = bEnabled;
-        style.m_bFocused = HasFocusInside();
+        style.m_bFocused = bFocused;
         style.m_bHot = bHot;
         DrawEditFrame(pBuffer, rect, L"", style);
     }
