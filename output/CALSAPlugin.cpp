@@ -40,12 +40,10 @@ void CALSAPlugin::SharedSettings::Set(const std::optional<CALSASettings>& settin
 
 static bool WantsAutomaticFormat(const char* pRefused)
 {
-    constexpr uint32_t YES_NO = 4, ID_YES = 6, ID_NO = 7;
     const KxString question = FormatString(Translate(L"The device does not take %s: no music would be heard.\r\n\r\n"
                                                      L"Use \"Auto (recommended)\" instead?"),
                                            pRefused);
-    return KxMessageBoxEx(question, Translate(L"ALSA Audio Settings"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0,
-                          L"") == int(ID_YES);
+    return KxYesNoBox(question, Translate(L"ALSA Audio Settings"));
 }
 
 // Runs on the thread of the caller until the dialog is closed. Other threads go on playing meanwhile, and delete the

@@ -94,6 +94,14 @@ int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyl
     return pDialogs->GetButtonId(request.m_pPressedButton);
 }
 
+bool KxYesNoBox(const wchar_t* pQuestion, const wchar_t* pCaption)
+{
+    constexpr uint32_t YES_NO = 4;
+    constexpr int ID_YES = 6;
+    constexpr int ID_NO = 7;
+    return KxMessageBoxEx(pQuestion, pCaption, YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") == ID_YES;
+}
+
 int KxInputBox(KxString& result, const KxString& text, const KxString& caption, const KxString& fallback,
                uint32_t nStyle, uint32_t nOkId, uint32_t nSecondId, bool bFirstInputFlag, bool bSecondInputFlag)
 {

@@ -15,6 +15,8 @@ int KxMessageBoxEx(const wchar_t* pText, const wchar_t* pCaption, uint32_t nStyl
                    uint32_t nSecondId, const KxString& checkText, uint32_t nCheckButtonId, bool bChecked,
                    uint32_t nExtraButtonId, int nExtraValue, const KxString& checkExtraText);
 
+bool KxYesNoBox(const wchar_t* pQuestion, const wchar_t* pCaption);   // without the service the answer is no
+
 // 1 when the box was closed with nOkId, and result holds what was entered; otherwise 2.
 int KxInputBox(KxString& result, const KxString& text, const KxString& caption, const KxString& fallback,
                uint32_t nStyle, uint32_t nOkId, uint32_t nSecondId, bool bFirstInputFlag, bool bSecondInputFlag);

@@ -17,10 +17,7 @@
 
 namespace
 {
-constexpr uint32_t YES_NO = 4;
 constexpr int MOST_ROWS = 8;   // of the list; zones with many sections scroll
-constexpr uint32_t ID_YES = 6;
-constexpr uint32_t ID_NO = 7;
 }   // namespace
 
 static void ShowInformation(const wchar_t* pText)
@@ -109,8 +106,7 @@ bool CZoneOptionsSaveDlg::MayWrite(const KxString& path, const KxString& name)
         FormatString(Translate(L"There is already a preset by the name '%s'.\r\n\r\nWould you like "
                                L"to overwrite it?"),
                      name);
-    return KxMessageBoxEx(question, Translate(L"Confirm Overwrite"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") ==
-           int(ID_YES);
+    return KxYesNoBox(question, Translate(L"Confirm Overwrite"));
 }
 
 bool CZoneOptionsSaveDlg::Export(const KxString& path, const KxStringArray& parts)

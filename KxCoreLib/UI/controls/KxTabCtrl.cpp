@@ -16,9 +16,6 @@
 namespace
 {
 constexpr int FREE_ROOM = 32;   // pixels behind the last tab that still belong to the strip
-constexpr uint32_t YES_NO = 4;
-constexpr uint32_t ID_YES = 6;
-constexpr uint32_t ID_NO = 7;
 }   // namespace
 
 KxTabCtrl::KxTabCtrl(int nStyle) : m_nStyle(nStyle), m_skinSection(nStyle == SPLIT_VIEW_TABS ? L"SplitViewTab" : L"Tab")
@@ -320,9 +317,8 @@ void KxTabCtrl::OnCloseButtonRightClick(KxCallbackParams& params)
             others.Add(n);
             bLocked |= m_tabs[n]->m_bLocked;
         }
-    if (bLocked &&
-        KxMessageBoxEx(Translate(L"There are locked tabs.  Do you really want to close all other tabs?"),
-                       Translate(L"Confirm Action"), YES_NO, ID_YES, ID_NO, L"", 0, false, 0, 0, L"") != int(ID_YES))
+    if (bLocked && !KxYesNoBox(Translate(L"There are locked tabs.  Do you really want to close all other tabs?"),
+                               Translate(L"Confirm Action")))
         return;
     if (IsWindow() && nKept >= 0)
         SetCurSel(nKept);
