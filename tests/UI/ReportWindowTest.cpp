@@ -4,6 +4,8 @@
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/system/KxImageApp.h"
+#include "interfaces/IKxImage.h"
 #include "tests/UI/Desktop.h"
 #include "tests/text/PrintKxString.h"
 
@@ -355,4 +357,31 @@ TEST_F(ReportWindow, ALassoSelectsTheRowsItTouches)
     TestScreen::Run("xdotool mouseup 1");
     EXPECT_TRUE(RunUntil([this] { return !m_list->IsLassoActive(); }));
     EXPECT_TRUE(hasSelected(2));
+}
+
+TEST_F(ReportWindow, OnlyTheRowBelowThePointerIsHot)
+{
+    // On the screen, where a row that nobody paints again would stay as it was.
+    const auto isAloneAt = [this](int nPointer)
+    {
+        const KxRect list = m_list->GetWindowRect();
+        const std::unique_ptr<IKxImage> pScreen(KxImageApp::CreateImage());
+        pScreen->GrabScreen(KxRect::At({list.left + 190, list.top}, {1, list.GetHeight()}), 0, 0, 255, 0, 0, 0);
+        for (KxReportCtrlItem* p = m_list->GetFirstVisibleItem(); p; p = m_list->GetNextVisibleItem(p))
+        {
+            const KxRect row = m_list->GetShownRect(p).GetIntersection(m_list->GetViewRect(false));
+            const bool bHot = pScreen->GetPixel(0, (row.top + row.bottom) / 2) != 0xFFFFFFFF;
+            if (bHot != row.Contains({190, nPointer - list.top}))
+                return false;
+        }
+        return true;
+    };
+    m_list->SetScrollPos(0, 100);   // the first row is selected
+    TestScreen::Run("xdotool mousemove 290 250");
+    EXPECT_TRUE(RunUntil([&] { return isAloneAt(250); }));
+    TestScreen::Run("xdotool mousemove 290 150");
+    m_window.InvalidateRect(false, nullptr, true);   // before the list hears of the move, as when it scrolls
+    EXPECT_TRUE(isAloneAt(150));
+    TestScreen::Run("xdotool mousemove 290 300");
+    EXPECT_TRUE(RunUntil([&] { return isAloneAt(300); }));
 }

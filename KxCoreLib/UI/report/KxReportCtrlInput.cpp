@@ -221,12 +221,11 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     if (m_bMouseDown && IsKeyDown(KEY_LEFT_BUTTON))
         SetCapture();
     int nCode = -1;
+    KxReportCtrlItem* pPainted = HitTestItem(m_ptLastPaintCursor, nullptr, false);   // as hot
     KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
-    const bool bChanged = pItem != m_pHoverItem;
-    if (bChanged && ValidateItem(m_pHoverItem))
-        InvalidateItem(m_pHoverItem, false);
-    else if (bChanged)
-        Redraw();   // a row may have been painted as hot before the pointer moved
+    const bool bChanged = pItem != m_pHoverItem || pItem != pPainted;
+    if (pItem != pPainted && ValidateItem(pPainted))
+        InvalidateItem(pPainted, false);
     const bool bHot = ValidateItem(pItem) && OnItemHover(pItem, nCode, point);
     if (m_bDeleted)
         return;
