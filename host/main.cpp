@@ -198,7 +198,7 @@ void Try(TrialSettings& settings, const Options& options)
         settings.SetDevice(options.device);
     if (options.nFormat >= 0)
         settings.SetInt(L"ALSA Output Format", options.nFormat);
-    if (options.dsdMode.value_or(0) != 0)
+    if (options.dsdMode)
         settings.SetInt(L"Output DSD", options.dsdMode == CDSDFile::NATIVE_DSD);
 }
 

@@ -53,6 +53,7 @@ TEST_F(DsdPlayer, SendsTheRecordingToTheDevice)
         EXPECT_TRUE(startsWith(Play("--dsd native", pName, file), native)) << pName;
         EXPECT_TRUE(startsWith(Play("", pName, file), native)) << pName << ", as the settings say since then";
         EXPECT_EQ(Play("--dsd pcm", pName, file).size(), sound.size() * 4) << pName;
+        EXPECT_EQ(Play("", pName, file).size(), sound.size() * 4) << pName << ", as the settings say again";
         EXPECT_TRUE(startsWith(Play("--dsd dop", pName, file), dop)) << pName;
     }
 }
