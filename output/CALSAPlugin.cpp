@@ -1,8 +1,6 @@
 #include "output/CALSAPlugin.h"
 
 #include "KxCoreLib/system/KxLog.h"
-#include "KxCoreLib/system/KxMessageBox.h"
-#include "KxCoreLib/system/KxTools.h"
 #include "output/CALSADeviceList.h"
 #include "output/CSettingsTurn.h"
 #include "output/dialogs/CConfigureALSADlg.h"
@@ -38,14 +36,6 @@ void CALSAPlugin::SharedSettings::Set(const std::optional<CALSASettings>& settin
     m_settings = settings;
 }
 
-static bool WantsAutomaticFormat(const char* pRefused)
-{
-    const KxString question = FormatString(Translate(L"The device does not take %s: no music would be heard.\r\n\r\n"
-                                                     L"Use \"Auto (recommended)\" instead?"),
-                                           pRefused);
-    return KxYesNoBox(question, Translate(L"ALSA Audio Settings"));
-}
-
 // Runs on the thread of the caller until the dialog is closed. Other threads go on playing meanwhile, and delete the
 // output when they are at the end: nothing here may belong to it.
 int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent)
@@ -62,16 +52,8 @@ int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone,
         return -1;
     if (dialog.RunModal() != KxPopupWnd::RESULT_OK)
         return 0;
-    CALSASettings settings = dialog.GetSettings();
-    pSettings->Set(settings);
-    // The device is asked only now: a sound server that hangs would keep the dialog open for half a minute.
-    if (const char* pRefused = FindRefusedFormat(settings); pRefused && WantsAutomaticFormat(pRefused))
-    {
-        settings.m_nOutputFormat = 0;
-        settings.Save();
-        pSettings->Set(settings);
-    }
-    settings.SaveMixer();
+    pSettings->Set(dialog.GetSettings());
+    dialog.GetSettings().SaveMixer();
     return 0;
 }
 

@@ -35,6 +35,10 @@ public:
     int SetInformation(int nInfo, const wchar_t* pText) override;
     int DoCommand(int nCommand, intptr_t nArgument) override;
 
+    // The name of the chosen format when the chosen device does not take it, so that nothing would ever be heard. A
+    // device that plays already cannot be asked.
+    static const char* FindRefusedFormat(const CALSASettings& settings);
+
 private:
     struct HardwareSetup;
     // The output has these in common with its dialog, which may outlive it.
@@ -77,9 +81,6 @@ private:
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
-    // The name of the chosen format when the chosen device does not take it, so that nothing would ever be heard. A
-    // device that plays already cannot be asked.
-    static const char* FindRefusedFormat(const CALSASettings& settings);
     static int Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent);
     CALSASettings GetSettings() { return m_pSettings->Get(m_nZone); }
     int SelectDevice(int nIndex);

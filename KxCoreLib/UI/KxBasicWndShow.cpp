@@ -131,6 +131,7 @@ void KxBasicWnd::Withdraw()
         XWithdrawWindow(pDisplay, GetHandle(), DefaultScreen(pDisplay));
     else
         XUnmapWindow(pDisplay, GetHandle());
+    XFlush(pDisplay);   // the caller may be busy for long now
 }
 
 // Tells the window manager whether a window that appears takes the keyboard. Giving it back afterwards would come

@@ -10,6 +10,7 @@
 #include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/KxSkinColor.h"
+#include "output/CALSAPlugin.h"
 
 #include <algorithm>
 #include <iterator>
@@ -100,6 +101,14 @@ static int ReadTime(const KxTypedWndPtr<KxEditCtrl>& field)
     return text.ToInt();
 }
 
+static bool WantsAutomaticFormat(const char* pRefused)
+{
+    const KxString question = FormatString(Translate(L"The device does not take %s: no music would be heard.\r\n\r\n"
+                                                     L"Use \"Auto (recommended)\" instead?"),
+                                           pRefused);
+    return KxYesNoBox(question, Translate(L"ALSA Audio Settings"));
+}
+
 void CConfigureALSADlg::OnOK()
 {
     const KxLogScope log(LOG_CATEGORY, L"CConfigureALSADlg::OnOK", true);
@@ -116,5 +125,12 @@ void CConfigureALSADlg::OnOK()
         return;
     }
     m_settings = settings;
-    KxFixedSizeOkCancelPopupWnd::OnOK();
+    Hide();   // the device is asked now, and a sound server that hangs takes half a minute
+    if (const char* pRefused = CALSAPlugin::FindRefusedFormat(settings); pRefused && WantsAutomaticFormat(pRefused))
+    {
+        m_settings.m_nOutputFormat = 0;
+        m_settings.Save();
+    }
+    if (IsWindow())
+        KxFixedSizeOkCancelPopupWnd::OnOK();
 }

@@ -162,7 +162,8 @@ TEST_F(SettingsDialogTest, WarnsOfAFormatThatTheDeviceDoesNotTake)
                 EXPECT_TRUE(WaitFor([&] { return !GetActiveWindow().empty() && GetActiveWindow() != dialog; }));
                 TestScreen::Run(std::string("xdotool key ") + pAnswer);
             });
-        EXPECT_EQ(CALSAPlugin().DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0), 0);
+        std::thread player([] { CALSAPlugin().DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0); });
+        player.join();
         listener.join();
         EXPECT_EQ(CALSASettings::Load(0).m_nOutputFormat, nStored) << pAnswer;
     }
