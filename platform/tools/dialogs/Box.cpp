@@ -21,8 +21,8 @@
 namespace
 {
 
-constexpr int MARGIN = 16;   // round the content
-constexpr int SPACING = 8;   // round and between the buttons
+constexpr int MARGIN = 16;   // round everything
+constexpr int SPACING = 8;   // between the buttons
 constexpr int CHECK_BOX = 20;
 constexpr int LEAST_WIDTH = 260;   // window managers put the title between their own buttons
 
@@ -78,7 +78,7 @@ KxSize Box::PlaceControls(KxSize content)
     const int margin = Scale(MARGIN);
     const int spacing = Scale(SPACING);
     const int height = GetTextHeight() + spacing;
-    int buttons = spacing;
+    int buttons = 2 * margin - spacing;
     int width = std::max(content.cx + 2 * margin, Scale(LEAST_WIDTH));
     int y = margin + content.cy;
     for (Control& control : m_controls)
@@ -96,7 +96,7 @@ KxSize Box::PlaceControls(KxSize content)
     }
     width = std::max(width, buttons);
     y += margin;
-    int x = width - buttons + spacing;
+    int x = width - buttons + margin;
     for (Control& control : m_controls)
     {
         if (control.m_bCheckBox)
@@ -106,7 +106,7 @@ KxSize Box::PlaceControls(KxSize content)
         x = control.m_rect.right + spacing;
     }
     m_content = {margin, margin, width - margin, margin + content.cy};
-    return {width, buttons > spacing ? y + height + spacing : y};
+    return {width, GetFirstButton() < int(m_controls.size()) ? y + height + margin : y};
 }
 
 int Box::GetFirstButton() const
