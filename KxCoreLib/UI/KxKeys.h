@@ -7,6 +7,7 @@ enum KxKey : uint16_t
 {
     KEY_LEFT_BUTTON = 1,   // of the pointer, for IsKeyDown
     KEY_MIDDLE_BUTTON = 2,
+    KEY_SPACE = ' ',
     KEY_BACKSPACE = 0xFF08,
     KEY_TAB = 0xFF09,
     KEY_RETURN = 0xFF0D,

@@ -121,8 +121,8 @@ void CZoneOptionsSaveDlg::OnOK()
 {
     const KxString name = m_name->GetWindowText();
     KxString fileName = name;
-    KxFileSystem::CleanFilename(fileName, false, '_', true,
-                                false);   // before it joins the path: it may hold separators
+    // Before it joins the path: it may hold separators.
+    KxFileSystem::CleanFilename(fileName, false, '_', true, false);
     if (fileName.IsEmpty())
     {
         ShowInformation(L"Please enter a name.");

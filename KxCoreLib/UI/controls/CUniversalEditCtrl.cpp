@@ -15,7 +15,7 @@
 
 namespace
 {
-constexpr uint32_t SHOW_INACTIVE = 0x50;
+constexpr uint32_t SHOW_INACTIVE = POS_SHOW | POS_NO_ACTIVATE;
 constexpr int WIDTH = 12;   // average characters
 constexpr int LEAST_LINES = 6;
 

@@ -12,7 +12,6 @@
 #include "interfaces/IKxSkinService.h"
 
 static constexpr uint32_t TIMER_REPEAT = 5005;
-static constexpr uint32_t KEY_SPACE = 0x20;
 
 // Older players use the space bar themselves; a player without a number is not one of them.
 static bool HostLeavesSpaceToButtons()

@@ -85,16 +85,11 @@ int KxTabCtrl::GetDrawnTab(int nOrder) const
     return nTab > m_nSelected ? nTab : nTab - 1;
 }
 
-static IKxSkinElement* GetPart(const KxString& section, const KxString& item)
-{
-    return KxTools::GetSkinPart(section, item);
-}
-
 // Tabs overlap, so the pixels of their picture decide.
 bool KxTabCtrl::IsShapeAt(int nTab, KxPoint point)
 {
     const KxRect& rect = m_tabs[nTab]->m_tabRect;
-    IKxSkinElement* pButton = rect.Contains(point) ? GetPart(m_skinSection, L"Button") : nullptr;
+    IKxSkinElement* pButton = rect.Contains(point) ? KxTools::GetSkinPart(m_skinSection, L"Button") : nullptr;
     const std::unique_ptr<IKxImage> pImage(pButton ? KxImageApp::CreateImage() : nullptr);
     if (!pImage || !pImage->Create(rect.GetWidth(), rect.GetHeight(), {}, 0))
         return false;
@@ -227,7 +222,8 @@ bool KxTabCtrl::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
         ColorLabel(nTab, nTab == nHovered);
         DrawTab(pImage, nTab, nTab == nHovered);
         if (m_nStyle != SPLIT_VIEW_TABS)
-            if (IKxSkinElement* pPicture = GetPart(m_tabs[nTab]->m_imageSection, m_tabs[nTab]->m_imageItem))
+            if (IKxSkinElement* pPicture =
+                    KxTools::GetSkinPart(m_tabs[nTab]->m_imageSection, m_tabs[nTab]->m_imageItem))
                 pPicture->Draw(pImage, m_tabs[nTab]->m_imageRect, 0);
     }
     DrawControls(pBuffer, rect, pointer);

@@ -181,7 +181,7 @@ bool KxPopupWnd::LoadPlacement(KxSize& size)
         placement.m_nShowState = 0;
         SetWindowPlacement(&placement);
         EnsureOnScreen(size, placement.m_normal);
-        nShowCommand = 5;
+        nShowCommand = SHOW_NORMAL;
     }
     else
         SetWindowPos(KxMonitor::CalcCenteredRect(size, GetOwnerRect()), 0, {});
@@ -254,8 +254,7 @@ int KxPopupWnd::RunModal()
         return RESULT_NONE;
     m_bRunningModal = bWasRunning;
     const int nResult = m_nResult;
-    // The loop also ends with the event queue and on a hang-up; then the popup is
-    // still there.
+    // The loop also ends with the event queue and on a hang-up; then the popup is still there.
     RestoreOwnerAndFocus();
     if (!probe.IsDeleted() && IsWindow())
         DestroyWindow();

@@ -17,8 +17,6 @@ static constexpr int MAX_CELL_WIDTH = 350;
 static constexpr int PERCENTILE_FROM = 80;
 static constexpr int PERCENTILE_REACH = 16;
 static constexpr double PERCENTILE = 0.85;
-static constexpr int MIN_WIDTH = 16;
-static constexpr int MAX_WIDTH = 2000;
 
 int KxColumnReportCtrl::MeasureCell(int /*nColumn*/, KxReportCtrlItem* /*pItem*/, IKxFont* /*pFont*/)
 {
@@ -87,7 +85,7 @@ void KxColumnReportCtrl::UpdateContentWidth(int nLeft, int nRight, bool bFillSin
         m_bSizing = bSizing;
     }
     for (int n = 0; n < nCount; n++)
-        m_nColumnsWidth = std::max(m_nColumnsWidth, m_pHeader->GetColumnRect(n, false, false).right);
+        m_nColumnsWidth = std::max(m_nColumnsWidth, m_pHeader->GetColumnRect(n, false).right);
 }
 
 // Measuring
@@ -178,8 +176,7 @@ bool KxColumnReportCtrl::MeasureColumns(KxNumberArray<int>& widths, KxNumberArra
     {
         const int nFixed = GetFixedColumnWidth(columns[n]);
         const int nColumn = nFixed >= 1 ? nFixed : ChooseWidth(candidates[size_t(n)], UsePercentileWidth());
-        widths.Add(
-            std::clamp(nColumn + GetColumnExtraWidth(columns[n]), ScaleForDPI(MIN_WIDTH), ScaleForDPI(MAX_WIDTH)));
+        widths.Add(KxReportCtrlHeader::ClampWidth(nColumn + GetColumnExtraWidth(columns[n])));
     }
     return true;
 }

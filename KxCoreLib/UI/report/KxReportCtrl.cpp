@@ -136,7 +136,7 @@ bool KxReportCtrl::GetWantsSpecialKey(uint32_t nKeysym)
     case KEY_PAD_PAGE_DOWN:
     case KEY_RETURN:
         return true;
-    case ' ':
+    case KEY_SPACE:
         return WantsSpaceKey();
     default:
         return false;

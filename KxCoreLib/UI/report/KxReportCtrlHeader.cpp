@@ -159,10 +159,15 @@ bool KxReportCtrlHeader::SetColumnText(int nIndex, const KxString& text)
     return true;
 }
 
+int KxReportCtrlHeader::ClampWidth(int nWidth)
+{
+    return std::clamp(nWidth, ScaleForDPI(MIN_WIDTH), ScaleForDPI(MAX_WIDTH));
+}
+
 bool KxReportCtrlHeader::SetColumnWidth(int nIndex, int nWidth)
 {
     CColumn* pColumn = GetColumn(nIndex);
-    nWidth = std::clamp(nWidth, ScaleForDPI(MIN_WIDTH), ScaleForDPI(MAX_WIDTH));
+    nWidth = ClampWidth(nWidth);
     if (!pColumn || pColumn->m_nWidth == nWidth)
         return false;
     pColumn->m_nWidth = nWidth;

@@ -68,6 +68,7 @@ public:
     int GetColumnOrder(int nIndex) const;
     int FindColumnByOrder(int nOrder) const;
     KxRect GetColumnRect(int nIndex, bool bScrolled = true, bool bInView = false);
+    static int ClampWidth(int nWidth);                    // to what a column may have
     int HitTestColumn(const KxPoint& point, int nMode);   // in the header's client coordinates
     void RelayoutColumns(bool bNotify);
     int InsertColumn(CColumn* pColumn, int nPosition);   // takes the column

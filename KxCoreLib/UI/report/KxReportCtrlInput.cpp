@@ -271,7 +271,7 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
         return (nKey > 127 || std::iswprint(wint_t(nKey))) && TypeAhead(wchar_t(nKey));
     switch (nKey)
     {
-    case ' ':
+    case KEY_SPACE:
         if (IsTyping())
             return TypeAhead(L' ');
         if (HasCheckBoxes())

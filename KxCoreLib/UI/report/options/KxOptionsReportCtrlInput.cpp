@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <climits>
 
-static constexpr uint32_t KEY_SPACE = 0x20;
 static constexpr int FIRST_MENU_ID = 1000;
 static constexpr int LAST_MENU_ID = 1999;
 static constexpr int64_t MENU_REOPEN_MS = 300;   // the press that closed a menu does not open it again
