@@ -58,7 +58,7 @@ private:
 
     bool m_bReleased = false;
     KxPoint m_screen;
-    Time m_nTime = CurrentTime;
+    Time m_nTime = CurrentTime;    // of the last motion; CurrentTime: none yet
     unsigned long m_nTarget = 0;   // the other program's window under the pointer
     unsigned long m_nInside = 0;   // or ours
     bool m_bWaiting = false;       // for the target's answer to a position; no other is sent meanwhile
@@ -122,11 +122,15 @@ bool CDragSource::ProcessEvent()
     if (!KxWndTools::ProcessEvent(m_event) || GetHangupFlag())
         return false;
     const XEvent& event = *m_event.m_pEvent;
-    const bool bGrabbed = event.xany.window == DefaultRootWindow(m_pDisplay);
-    if (event.type == MotionNotify && bGrabbed)
+    // A busy program may see all of a quick drag only now: as events of its window, and of the motion just the first.
+    if (event.type == MotionNotify)
         OnMove({event.xmotion.x_root, event.xmotion.y_root}, event.xmotion.time);
-    else if (event.type == ButtonRelease && bGrabbed)
+    else if (event.type == ButtonRelease)
+    {
+        if (m_nTime != CurrentTime)
+            OnMove({event.xbutton.x_root, event.xbutton.y_root}, event.xbutton.time);
         m_bReleased = true;
+    }
     else if (event.type == ClientMessage && event.xclient.window == m_nSource)
         OnMessage(event.xclient);
     else if (event.type == SelectionRequest && event.xselectionrequest.owner == m_nSource)
