@@ -224,7 +224,11 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     KxReportCtrlItem* pPainted = HitTestItem(m_ptLastPaintCursor, nullptr, false);   // as hot
     KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
     const bool bChanged = pItem != m_pHoverItem || pItem != pPainted;
-    if (pItem != pPainted && ValidateItem(pPainted))
+    if (bChanged && ValidateItem(m_pHoverItem))
+        InvalidateItem(m_pHoverItem, false);
+    else if (bChanged)
+        Redraw();   // the pointer has come in, which changes more than a row
+    if (bChanged && ValidateItem(pPainted))
         InvalidateItem(pPainted, false);
     const bool bHot = ValidateItem(pItem) && OnItemHover(pItem, nCode, point);
     if (m_bDeleted)
