@@ -102,8 +102,7 @@ void CheckRandomSheet(unsigned nSeed)
         for (KxReportCtrlItem* pItem : visible)
         {
             const KxRect rect = sheet.GetShownRect(pItem).GetIntersection(view);
-            ASSERT_EQ(sheet.HitTestItem({(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2}, nullptr, false),
-                      pItem);
+            ASSERT_EQ(sheet.ItemFromPoint({(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2}), pItem);
         }
     }
     for (int n = 0; n < sheet.GetItemCount(); n++)
@@ -151,7 +150,7 @@ TEST(ReportLayout, RowsThatBeginBeyondTheViewAreReachedByScrolling)
     EXPECT_FALSE(sheet.m_horizontal.IsEmpty());
     EXPECT_TRUE(sheet.EnsureVisible(pRow, false, KXRM_MINIMAL, true));
     const KxRect shown = sheet.GetShownRect(pRow);
-    EXPECT_EQ(sheet.HitTestItem({shown.left + 1, shown.top + 1}, nullptr, false), pRow);
+    EXPECT_EQ(sheet.ItemFromPoint({shown.left + 1, shown.top + 1}), pRow);
     // All rows go on to the end of the widest, also those whose text is out of view.
     EXPECT_EQ(sheet.GetShownRect(sheet.GetFirstItem()).right, shown.right);
 }

@@ -138,8 +138,7 @@ TEST(ReportList, VirtualRowsAreMadeWhenTheyAreNeeded)
         }
         complete.MakeAllRows();
         ASSERT_EQ(sheet.Look(), complete.Look()) << "step " << nStep;
-        ASSERT_EQ(sheet.HitTestItem({50, 100}, nullptr, false) == nullptr,
-                  complete.HitTestItem({50, 100}, nullptr, false) == nullptr);
+        ASSERT_EQ(sheet.ItemFromPoint({50, 100}) == nullptr, complete.ItemFromPoint({50, 100}) == nullptr);
     }
     sheet.SetItemCount(0);
     sheet.m_nMade = 0;

@@ -31,7 +31,7 @@ void KxInPlaceEditReportCtrl::OnUninitialize()
 // On another row the press ends an open edit before it begins a click, which the end of an edit would cancel.
 int64_t KxInPlaceEditReportCtrl::OnLButtonDown(const KxPoint& point)
 {
-    if (!ControlFromPoint(point, 0, false) && HitTestItem(point, nullptr, false) != m_pEditItem)
+    if (!ControlFromPoint(point, 0, false) && ItemFromPoint(point) != m_pEditItem)
         EndEditIfActive();
     return IsWindow() ? KxInPlaceFindReportCtrl::OnLButtonDown(point) : 0;
 }
@@ -106,7 +106,7 @@ void KxInPlaceEditReportCtrl::RememberClick(KxPoint point, bool bClientCoordinat
     if (!bClientCoordinates)
         ScreenToClient(point);
     int nColumn = -1;
-    KxReportCtrlItem* pItem = HitTestItem(point, &nColumn, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(point, &nColumn);
     m_pEditItem = nColumn >= 0 ? pItem : nullptr;
     if (m_pEditItem)
         m_nClickColumn = nColumn;
@@ -118,7 +118,7 @@ bool KxInPlaceEditReportCtrl::OnContextMenuRequest()
     if (!IsKeyDown(KEY_LEFT_BUTTON))
         return false;
     int nColumn = -1;
-    KxReportCtrlItem* pItem = HitTestItem(GetCursorClientPos(this), &nColumn, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(GetCursorClientPos(this), &nColumn);
     if (!pItem || nColumn < 0)
         return false;
     OnClickCancel();

@@ -86,7 +86,7 @@ bool KxListManageList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, 
     if (!m_pManager->m_bAllowMoving || !m_bDragReorder || items.IsEmpty())
         return false;
     int nColumn = -1;
-    KxReportCtrlItem* pBelow = HitTestItem(point, &nColumn, false);
+    KxReportCtrlItem* pBelow = ItemFromPoint(point, &nColumn);
     const int nDrop = pBelow ? GetItemIndex(pBelow) : point.y < GetViewRect(false).top ? 0 : GetRowCount() - 1;
     int nRow = GetItemIndex(items[0]);
     const int nDirection = nDrop > nRow ? 1 : -1;

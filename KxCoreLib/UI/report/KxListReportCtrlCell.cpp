@@ -252,7 +252,7 @@ KxListReportCtrl::CCell KxListReportCtrl::MakeCell(KxReportCtrlItem* pItem, int 
 int KxListReportCtrl::OnGetCursor(const KxPoint& point)
 {
     int nColumn = 0;
-    KxReportCtrlItem* pItem = HitTestItem(point, &nColumn, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(point, &nColumn);
     const int nCursor = pItem ? MakeCell(pItem, nColumn, &point).m_nCursor : 0;
     return nCursor != 0 ? nCursor : KxColumnReportCtrl::OnGetCursor(point);
 }
@@ -282,7 +282,7 @@ bool KxListReportCtrl::CanStartLasso(const KxPoint& point)
     if (!KxColumnReportCtrl::CanStartLasso(point))
         return false;
     int nColumn = 0;
-    KxReportCtrlItem* pItem = IsKeyDown(KEY_LEFT_BUTTON) ? HitTestItem(point, &nColumn, false) : nullptr;
+    KxReportCtrlItem* pItem = IsKeyDown(KEY_LEFT_BUTTON) ? ItemFromPoint(point, &nColumn) : nullptr;
     return !GetCellTextRect(pItem, nColumn, nullptr).Contains(point);   // a text is dragged
 }
 

@@ -110,7 +110,7 @@ int64_t KxReportCtrl::OnAppMessage(uint64_t wParam, uint64_t lParam)
 
 int KxReportCtrl::OnGetCursor(const KxPoint& point)
 {
-    KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(point);
     const int nCursor = pItem ? pItem->GetItemCursor() : 0;
     return nCursor != 0 ? nCursor : KxReportCtrlDraw::OnGetCursor(point);
 }

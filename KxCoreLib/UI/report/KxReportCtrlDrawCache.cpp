@@ -49,7 +49,7 @@ KxReportCtrlDrawItem* KxReportCtrlDraw::GetCachedDrawItem(KxReportCtrlItem* pIte
 
 KxReportCtrlDrawItem* KxReportCtrlDraw::GetDrawItemAt(const KxPoint& point)
 {
-    return m_bDrawItemCache ? GetCachedDrawItem(HitTestItem(point, nullptr, false)) : nullptr;
+    return m_bDrawItemCache ? GetCachedDrawItem(ItemFromPoint(point)) : nullptr;
 }
 
 // Hands the draw items of rows that left the view to those that came.

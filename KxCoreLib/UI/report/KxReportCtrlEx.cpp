@@ -43,7 +43,7 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
     if (!m_bMouseDown || !(IsKeyDown(KEY_LEFT_BUTTON) || IsKeyDown(KEY_MIDDLE_BUTTON)))
         return;
     int nCode = -1;
-    const KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    const KxReportCtrlItem* pItem = ItemFromPoint(point, &nCode);
     if (pItem && pItem == m_pPressItem && nCode == m_nPressCode)
         return;
     if (CanStartLasso(m_ptPress))

@@ -26,7 +26,7 @@ void KxReportCtrl::OnClickBegin(const KxPoint& point, int nButton)
     m_ptPress = point;
     // A layout in the hit test ends the click, so these are set after it.
     int nCode = -1;
-    KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(point, &nCode);
     m_pPressItem = pItem;
     m_nPressCode = nCode;
     m_bPressItemWasSelected = pItem && pItem->HasFlag(KXRI_SELECTED);
@@ -52,8 +52,7 @@ void KxReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
 
 bool KxReportCtrl::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
 {
-    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) &&
-           HitTestItem(point, nullptr, false) == m_pPressItem;
+    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) && ItemFromPoint(point) == m_pPressItem;
 }
 
 // What every button does when it goes down.
@@ -168,7 +167,7 @@ int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 
 void KxReportCtrl::OnLClick(const KxPoint& point)
 {
-    KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(point);
     KxReportCtrlPartRects parts;
     if (!IsItemShown(pItem))
     {
@@ -210,7 +209,7 @@ void KxReportCtrl::OnLDoubleClick(const KxPoint& point)
 
 void KxReportCtrl::OnMClick(const KxPoint& point)
 {
-    if (KxReportCtrlItem* pItem = HitTestItem(point, nullptr, false))
+    if (KxReportCtrlItem* pItem = ItemFromPoint(point))
         OnItemMiddleClick(pItem, point);
 }
 
@@ -221,8 +220,8 @@ void KxReportCtrl::OnMouseOver(const KxPoint& point)
     if (m_bMouseDown && IsKeyDown(KEY_LEFT_BUTTON))
         SetCapture();
     int nCode = -1;
-    KxReportCtrlItem* pPainted = HitTestItem(m_ptLastPaintCursor, nullptr, false);   // as hot
-    KxReportCtrlItem* pItem = HitTestItem(point, &nCode, false);
+    KxReportCtrlItem* pPainted = ItemFromPoint(m_ptLastPaintCursor);   // as hot
+    KxReportCtrlItem* pItem = ItemFromPoint(point, &nCode);
     const bool bChanged = pItem != m_pHoverItem || pItem != pPainted;
     if (bChanged && ValidateItem(m_pHoverItem))
         InvalidateItem(m_pHoverItem, false);
@@ -461,7 +460,7 @@ void KxReportCtrl::PostContextMenu(KxPoint screen)
 void KxReportCtrl::RunContextMenu()
 {
     KillTimer(TIMER_CONTEXT_MENU);
-    KxReportCtrlItem* pItem = HitTestItem(m_ptMenu, nullptr, false);
+    KxReportCtrlItem* pItem = ItemFromPoint(m_ptMenu);
     if (!CanShowContextMenu(pItem) && (pItem || !CanShowEmptyContextMenu()))
         return;
     SetFocus();

@@ -54,6 +54,10 @@ public:
     // Finding items by place (KxReportCtrlLayoutFind.cpp)
     // The item at a point of the window; the code says which part or column. bSearchAll looks outside the view too.
     virtual KxReportCtrlItem* HitTestItem(const KxPoint& point, int* pCode, bool bSearchAll);
+    KxReportCtrlItem* ItemFromPoint(const KxPoint& point, int* pCode = nullptr)
+    {
+        return HitTestItem(point, pCode, false);
+    }
     virtual bool GetVisibleRange(int* pColumns, int* pRows, int* pFirst, int* pLast);
     virtual int GetRowExtentPercentile(int nSamples, double dFraction);
 

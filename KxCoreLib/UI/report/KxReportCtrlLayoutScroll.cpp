@@ -69,7 +69,7 @@ void KxReportCtrlLayout::SnapToPage()
 {
     m_bSettingScroll = true;
     const KxRect view = GetViewRect(true);
-    KxReportCtrlItem* pItem = HitTestItem({(view.left + view.right) / 2, (view.top + view.bottom) / 2}, nullptr, false);
+    KxReportCtrlItem* pItem = ItemFromPoint({(view.left + view.right) / 2, (view.top + view.bottom) / 2});
     if (pItem)
     {
         m_nScrollY = std::clamp(pItem->m_rcItem.top, 0, std::max(GetMaxScrollY(), 0));

@@ -15,7 +15,7 @@ KxTooltipItem KxReportCtrlTooltip::GetTooltipItem(const KxPoint& point)
     KxPoint client = point;
     m_pCtrl->ScreenToClient(client);
     int nCode = 0;
-    const KxReportCtrlItem* pItem = m_pCtrl->HitTestItem(client, &nCode, false);
+    const KxReportCtrlItem* pItem = m_pCtrl->ItemFromPoint(client, &nCode);
     return {reinterpret_cast<intptr_t>(pItem), nCode, 0};
 }
 

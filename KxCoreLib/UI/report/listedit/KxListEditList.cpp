@@ -100,7 +100,7 @@ bool KxListEditList::BeginDrag(const KxPointerArray<KxReportCtrlItem>& items, co
         return false;
     if (items.IsEmpty())
         return false;
-    KxReportCtrlItem* pBelow = HitTestItem(point, nullptr, false);
+    KxReportCtrlItem* pBelow = ItemFromPoint(point);
     if (!pBelow)
         pBelow = point.y < GetViewRect(true).top ? GetPrevSibling(items[0]) : GetNextSibling(items[0]);
     const int nTo = GetValueIndex(pBelow);

@@ -71,7 +71,7 @@ void KxListEditList::RunContextMenu(const KxPoint& screen)
     KxPoint point = screen;
     ScreenToClient(point);
     int nColumn = -1;
-    KxReportCtrlItem* pRow = screen == KxPoint{0, 0} ? GetSelectedItem(false) : HitTestItem(point, &nColumn, false);
+    KxReportCtrlItem* pRow = screen == KxPoint{0, 0} ? GetSelectedItem(false) : ItemFromPoint(point, &nColumn);
 
     KxMenuManager manager;
     IKxMenu* pMenu = manager.CreateRootMenu(this, nullptr);
