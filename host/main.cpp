@@ -43,8 +43,8 @@ Plays a wave file, a DSD file (dsf, dff) or a track of a disc image
   --zone N          use the settings of this zone (0)
   --output null     play without a device, in real time
 
-Device and format are kept in the zone's settings once they have opened. With
-VELMORA_LOG=64 in the environment the output tells what it does.
+Device, format and native DSD are kept in the zone's settings once they have
+opened. With VELMORA_LOG=64 in the environment the output tells what it does.
 )";
 
 constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
