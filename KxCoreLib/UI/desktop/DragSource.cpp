@@ -135,8 +135,8 @@ bool CDragSource::ProcessEvent()
         OnMessage(event.xclient);
     else if (event.type == SelectionRequest && event.xselectionrequest.owner == m_nSource)
         OnRequest(event.xselectionrequest);
-    else if (event.type == 0 &&
-             !IsPointerButtonDown(Button1Mask | Button2Mask | Button3Mask))   // released before the pointer was ours
+    else if (event.type == 0 && !IsPointerButtonDown(Button1Mask | Button2Mask | Button3Mask) &&
+             XEventsQueued(m_pDisplay, QueuedAlready) == 0)   // released before the drag began
         m_bReleased = true;
     return true;
 }
