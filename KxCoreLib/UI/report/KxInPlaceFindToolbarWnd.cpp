@@ -38,6 +38,16 @@ public:
         m_pBar->ProcessKey(nKey);
         return 0;
     }
+    void OnSetFocus(const KxWndPtr& previous) override
+    {
+        CONTROL::OnSetFocus(previous);
+        m_pBar->OnFocusMoved();
+    }
+    void OnKillFocus(const KxWndPtr& next) override
+    {
+        CONTROL::OnKillFocus(next);
+        m_pBar->OnFocusMoved();
+    }
 
 private:
     bool IsForBar(uint32_t nKey) const { return m_pBar->WantsKey(nKey, std::is_same_v<CONTROL, KxEditCtrl>); }
@@ -71,6 +81,12 @@ void KxInPlaceFindToolbarWnd::ProcessKey(uint32_t nKey)
         OnFindPreviousClick();
     else
         OnFindNextClick();
+}
+
+void KxInPlaceFindToolbarWnd::OnFocusMoved()
+{
+    if (IsWindow())
+        m_pOwner->Redraw();
 }
 
 void KxInPlaceFindToolbarWnd::OnInitialize()

@@ -28,6 +28,7 @@ public:
     // use.
     bool WantsKey(uint32_t nKey, bool bInField) const;
     void ProcessKey(uint32_t nKey);
+    void OnFocusMoved();   // to or from a control of the bar: the selection of the list looks different then
 
     void SetStatusText(const KxString& text);
     void FocusFindEdit();
