@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/system/KxLog.h"
 #include "output/CALSADeviceList.h"
+#include "output/CBrokenPipeGuard.h"
 #include "output/CSettingsTurn.h"
 #include "output/dialogs/CConfigureALSADlg.h"
 
@@ -43,6 +44,7 @@ int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone,
     const CSettingsTurn turn;
     if (!turn.IsMine())
         return -1;
+    const CBrokenPipeGuard guard;
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
     log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
     CConfigureALSADlg dialog(pSettings->Get(nZone));

@@ -175,9 +175,10 @@ TEST_F(SettingsDialogTest, OutlivesItsOutput)
     const KxApp app;
     auto pOutput = std::make_unique<CALSAPlugin>();
     std::thread player(
-        [&]
+        [&, thread = pthread_self()]
         {
             const std::string dialog = WaitForDialog();
+            pthread_kill(thread, SIGPIPE);   // as when the X server dies while something is sent to it
             pOutput.reset();
             Check(dialog);
             TestScreen::Run("xdotool key Return");
