@@ -50,7 +50,7 @@ public:
         m_window.AddControl(pList, true);
         for (int n = 0; n < COLUMNS; n++)
             pList->AddColumn(L"Column", KxReportCtrlHeader::ALIGN_LEFT, LIST_WIDTH / COLUMNS);
-        m_window.SetWindowPos({0, 0, LIST_WIDTH, LIST_HEIGHT}, 0x40, {});
+        m_window.SetWindowPos({0, 0, LIST_WIDTH, LIST_HEIGHT}, POS_SHOW, {});
         const bool bNever = false;
         KxWndTools::RunModalLoop(&bNever, {}, 500);
     }
