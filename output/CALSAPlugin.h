@@ -35,9 +35,9 @@ public:
     int SetInformation(int nInfo, const wchar_t* pText) override;
     int DoCommand(int nCommand, intptr_t nArgument) override;
 
-    // The name of the chosen format when the chosen device does not take it, so that nothing would ever be heard. A
-    // device that plays already cannot be asked.
-    static const char* FindRefusedFormat(const CALSASettings& settings);
+    // Whether the chosen device does not take the chosen format, so that nothing would ever be heard. A device that
+    // plays already cannot be asked.
+    static bool IsFormatRefused(const CALSASettings& settings);
 
 private:
     struct HardwareSetup;

@@ -156,21 +156,20 @@ bool CALSAPlugin::OpenALSA()
     return true;
 }
 
-const char* CALSAPlugin::FindRefusedFormat(const CALSASettings& settings)
+bool CALSAPlugin::IsFormatRefused(const CALSASettings& settings)
 {
     if (settings.m_nOutputFormat < 1 || settings.m_nOutputFormat > int(std::size(FORMATS)))
-        return nullptr;
-    const OutputFormat& format = FORMATS[settings.m_nOutputFormat - 1];
+        return false;
     const KxString name = GetNameToOpen(settings.m_device);
     snd_pcm_t* pOpened = nullptr;
     if (OpenPcm(pOpened, name, GetOpenMode(name) | SND_PCM_NONBLOCK) < 0)
-        return nullptr;
+        return false;
     const Owned<snd_pcm_t> pPcm(pOpened, [](snd_pcm_t* p) { snd_pcm_close(p); });
     snd_pcm_hw_params_t* pParameters;
     snd_pcm_hw_params_alloca(&pParameters);
-    const bool bRefused = snd_pcm_hw_params_any(pOpened, pParameters) >= 0 &&
-                          snd_pcm_hw_params_test_format(pOpened, pParameters, format.nFormat) < 0;
-    return bRefused ? format.pName : nullptr;
+    const snd_pcm_format_t nFormat = FORMATS[settings.m_nOutputFormat - 1].nFormat;
+    return snd_pcm_hw_params_any(pOpened, pParameters) >= 0 &&
+           snd_pcm_hw_params_test_format(pOpened, pParameters, nFormat) < 0;
 }
 
 bool CALSAPlugin::OpenDevice(const KxString& device, KxLogScope& log)

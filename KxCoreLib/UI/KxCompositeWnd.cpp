@@ -73,8 +73,8 @@ void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
         if (KxWnd* pWindow = m_controls[n]->m_window.Get())
         {
             const KxPoint inner = GetPointerIn(pWindow, point);
-            // What appears below the pointer hears of no move, only of the pointer's leave.
-            if (pWindow->GetClientRect().Contains(inner))
+            // What appears below the pointer hears of no move, only of the pointer's leave. This runs at each painting.
+            if (pWindow->GetClientRect().Contains(inner) && FindTimer(pWindow, TIMER_LEAVE) < 0)
                 pWindow->SetTimer(TIMER_LEAVE, LEAVE_POLL_MS);
             pWindow->GetEventTarget()->UpdateHoverFromPoint(inner);
         }

@@ -118,16 +118,12 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, boo
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBlankStatic()
 {
-    KxTypedWndPtr<KxStatic> line = CreateStatic({});
-    line->m_nOptions |= KxStatic::SEPARATOR;
-    return line;
+    return CreateStaticEx(L"", false, false, true);
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBoldStatic(const KxString& text, bool bSeparator)
 {
-    KxTypedWndPtr<KxStatic> label = CreateStatic(text);
-    if (bSeparator)
-        label->m_nOptions |= KxStatic::SEPARATOR;
+    KxTypedWndPtr<KxStatic> label = CreateStaticEx(text, false, false, bSeparator);
     label->SetFontSize(100, BOLD, false);
     return label;
 }

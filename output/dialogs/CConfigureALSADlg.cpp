@@ -101,7 +101,15 @@ static int ReadTime(const KxTypedWndPtr<KxEditCtrl>& field)
     return text.ToInt();
 }
 
-static bool WantsAutomaticFormat(const char* pRefused)
+static bool Store(const CALSASettings& settings)
+{
+    const bool bStored = settings.Save();
+    if (!bStored)
+        KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"));
+    return bStored;
+}
+
+static bool WantsAutomaticFormat(const wchar_t* pRefused)
 {
     const KxString question = FormatString(Translate(L"The device does not take %s: no music would be heard.\r\n\r\n"
                                                      L"Use \"Auto (recommended)\" instead?"),
@@ -119,17 +127,14 @@ void CConfigureALSADlg::OnOK()
     settings.m_nOutputFormat = m_format->GetCurSelValue().ToInt();
     // The player may have chosen another device while the dialog was open.
     settings.m_device = CALSASettings::Load(m_settings.m_nZone).m_device;
-    if (!settings.Save())
-    {
-        KxMessageBox(Translate(L"The settings could not be saved."), Translate(L"Information"));
+    if (!Store(settings))
         return;
-    }
     m_settings = settings;
     Hide();   // the device is asked now, and a sound server that hangs takes half a minute
-    if (const char* pRefused = CALSAPlugin::FindRefusedFormat(settings); pRefused && WantsAutomaticFormat(pRefused))
+    if (CALSAPlugin::IsFormatRefused(settings) && WantsAutomaticFormat(FORMATS[settings.m_nOutputFormat]))
     {
         m_settings.m_nOutputFormat = 0;
-        m_settings.Save();
+        Store(m_settings);
     }
     if (IsWindow())
         KxFixedSizeOkCancelPopupWnd::OnOK();
