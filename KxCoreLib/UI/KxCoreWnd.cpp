@@ -35,12 +35,12 @@ void KxCoreWnd::operator delete(KxCoreWnd* pWnd, std::destroying_delete_t)
         pWnd->~KxCoreWnd();
         ::operator delete(pMemory);
     };
-    if (pWnd->m_state == KxWndState::Wrapper || !KxHandlerScope::MayBeInUse(pWnd->m_nBirthDepth))
+    if (pWnd->m_state == KxWndState::Wrapper || !KxHandlerScope::MayBeInUse(pWnd->m_nBirth))
         return free();
     pWnd->m_bGone = true;
     pWnd->DestroyWindow();
     pWnd->TellDeleteProbes();
-    KxHandlerScope::FreeLater(pWnd->m_nBirthDepth, free);
+    KxHandlerScope::FreeLater(pWnd->m_nBirth, free);
 }
 
 void KxCoreWnd::TellDeleteProbes()
@@ -304,7 +304,8 @@ KxWndPtr KxCoreWnd::GetTopLevelWindow()
 
 void KxCoreWnd::SetFocus()
 {
-    if (IKxFocusManager* pManager = KxTools::GetFocusManager())
+    // A handler may have removed the control before it went on.
+    if (IKxFocusManager* pManager = IsDestroyed(true) ? nullptr : KxTools::GetFocusManager())
         pManager->SetFocus(this);
 }
 

@@ -122,7 +122,7 @@ private:
 
     static constexpr KxPoint NO_POINT{-1, 1};
 
-    const int m_nBirthDepth = KxHandlerScope::GetDepth();
+    const int64_t m_nBirth = KxHandlerScope::GetNow();
     bool m_bGone = false;                                     // deleted, and in memory only for handlers
     void* m_pInstance = nullptr;                              // of the application that created the window
     KxPointerArray<IKxWndDeleteProbe>* m_pProbes = nullptr;   // m_probeLock of the toolkit's state

@@ -1,38 +1,80 @@
 #include "KxCoreLib/system/KxHandlerScope.h"
 
-#include <algorithm>
+#include "KxCoreLib/system/KxTools.h"
+#include "interfaces/IKxDisplayService.h"
+
 #include <utility>
 
 static thread_local KxHandlerScope* s_pInnermost = nullptr;
+static thread_local int64_t s_nBegun = 0;
 
-KxHandlerScope::KxHandlerScope() : m_pOuter(s_pInnermost), m_nDepth(GetDepth() + 1)
+KxHandlerScope::KxHandlerScope(Kind kind) : m_pOuter(s_pInnermost), m_kind(kind), m_nNumber(++s_nBegun)
 {
     s_pInnermost = this;
 }
 
 KxHandlerScope::~KxHandlerScope()
 {
+    FreeGone();
+    s_pInnermost = m_pOuter;
+}
+
+void KxHandlerScope::FreeGone()
+{
+    if (s_pInnermost != this)   // a handler is at work
+        return;
     m_bFreeing = true;
     while (!m_gone.empty())   // a destructor may delete more
         for (const std::function<void()>& free : std::exchange(m_gone, {}))
             free();
-    s_pInnermost = m_pOuter;
+    m_bFreeing = false;
 }
 
-int KxHandlerScope::GetDepth()
+int64_t KxHandlerScope::GetNow()
 {
-    return s_pInnermost ? s_pInnermost->m_nDepth : 0;
+    return s_nBegun;
 }
 
-bool KxHandlerScope::MayBeInUse(int nBirthDepth)
+// All that have begun since the birth, and the handler that stood around it. A loop that stood around it is not at work
+// with the object, nor is who waits for the loop.
+KxHandlerScope* KxHandlerScope::FindLast(int64_t nBirth)
 {
-    return s_pInnermost && !(s_pInnermost->m_bFreeing && std::max(nBirthDepth, 1) >= s_pInnermost->m_nDepth);
+    KxHandlerScope* pLast = s_pInnermost;
+    for (KxHandlerScope* pScope = s_pInnermost; pScope; pScope = pScope->m_pOuter)
+    {
+        if (pScope->m_nNumber > nBirth || pScope->m_kind == HANDLER)
+            pLast = pScope;
+        if (pScope->m_nNumber <= nBirth)
+            break;
+    }
+    return pLast;
 }
 
-void KxHandlerScope::FreeLater(int nBirthDepth, std::function<void()> free)
+bool KxHandlerScope::MayBeInUse(int64_t nBirth)
 {
-    KxHandlerScope* pScope = s_pInnermost;
-    while (pScope->m_nDepth > std::max(nBirthDepth, 1))
-        pScope = pScope->m_pOuter;
-    pScope->m_gone.push_back(std::move(free));
+    const KxHandlerScope* pLast = FindLast(nBirth);
+    return pLast && !(pLast == s_pInnermost && pLast->m_bFreeing);
+}
+
+void KxHandlerScope::FreeLater(int64_t nBirth, std::function<void()> free)
+{
+    FindLast(nBirth)->m_gone.push_back(std::move(free));
+}
+
+KxForeignLoopScope::KxForeignLoopScope()
+{
+    constexpr uint32_t BETWEEN_EVENTS = 100;
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
+        pTimers->SetTimer(this, 0, BETWEEN_EVENTS, true);
+}
+
+KxForeignLoopScope::~KxForeignLoopScope()
+{
+    if (IKxTimerService* pTimers = KxTools::GetTimerService())
+        pTimers->KillTimer(this, 0);
+}
+
+void KxForeignLoopScope::OnCmdTargetTimer(uint32_t /*nId*/)
+{
+    FreeGone();
 }

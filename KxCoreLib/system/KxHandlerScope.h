@@ -1,5 +1,8 @@
 #pragma once
 
+#include "interfaces/IKxCmdTargetEvents.h"
+
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -10,21 +13,46 @@
 class KxHandlerScope
 {
 public:
-    KxHandlerScope();
+    enum Kind
+    {
+        HANDLER,
+        LOOP   // only runs others: what is made in them is theirs
+    };
+    explicit KxHandlerScope(Kind kind = HANDLER);
     KxHandlerScope(const KxHandlerScope&) = delete;
     KxHandlerScope& operator=(const KxHandlerScope&) = delete;
     ~KxHandlerScope();
 
-    // How many stand. An object remembers the number at its birth: what handlers do with it stands above that.
-    static int GetDepth();
-    // Whether a handler may still be at work with an object that was born at this depth.
-    static bool MayBeInUse(int nBirthDepth);
-    // Frees such an object when the last of them has ended.
-    static void FreeLater(int nBirthDepth, std::function<void()> free);
+    // How many have begun. An object remembers the number at its birth, which tells who may know it.
+    static int64_t GetNow();
+    // Whether a handler may still be at work with an object that was born then.
+    static bool MayBeInUse(int64_t nBirth);
+    // The number of the outermost scope in which that may be: the object goes when it ends.
+    static int64_t GetLast(int64_t nBirth) { return FindLast(nBirth)->m_nNumber; }
+    static void FreeLater(int64_t nBirth, std::function<void()> free);
+
+protected:
+    // For a loop, between two events.
+    void FreeGone();
 
 private:
-    KxHandlerScope* m_pOuter;
-    int m_nDepth;
+    static KxHandlerScope* FindLast(int64_t nBirth);
+
+    KxHandlerScope* const m_pOuter;
+    const Kind m_kind;
+    const int64_t m_nNumber;
     bool m_bFreeing = false;
     std::vector<std::function<void()>> m_gone;
+};
+
+// Stands around a call of another library that runs the events of our windows until the user has answered: the scope of
+// each of them in turn.
+class KxForeignLoopScope : private KxHandlerScope, private IKxCmdTargetEvents
+{
+public:
+    KxForeignLoopScope();
+    ~KxForeignLoopScope();
+
+private:
+    void OnCmdTargetTimer(uint32_t nId) override;
 };

@@ -41,10 +41,9 @@ static void SetButtonText(wchar_t*& pText, IKxDialogService* pDialogs, uint32_t 
     SetText(pText, TakeDllText(pDialogs->GetButtonText(nButton)));   // no text of a request may be null
 }
 
-// Until it is answered, with the handlers of other windows going on.
 static void Show(IKxDialogService* pDialogs, KxMessageBoxRequest& request)
 {
-    const KxHandlerScope scope;
+    const KxForeignLoopScope scope;
     pDialogs->ShowMessageBox(&request, true);
 }
 

@@ -339,7 +339,7 @@ static const Case CASES[] = {
          SetChoices(*pCombo);
          return pCombo;
      },
-     {{Step::CLICK}, {KEY_DOWN, 11}, {Step::DROP_DOWN}, {KEY_DOWN}, {KEY_RETURN, 1000}, {Step::LEAVE, 1002}}},
+     {{Step::CLICK, 11}, {Step::DROP_DOWN}, {KEY_DOWN}, {KEY_RETURN, 1000}, {Step::LEAVE, 1002}}},
     {"FileName",
      [](Owner* pOwner) { return MakeFilename(pOwner, KxFilenameWnd::CHOOSE_FOLDER); },
      {{Step::CLICK}, {KEY_END}, {'s', 20}, {Step::LEAVE, 1002}}},
@@ -370,7 +370,7 @@ static const Case CASES[] = {
       {Step::LEAVE, EDITOR + 2}}},
     {"CellEditorWithList",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::DROP_DOWN_LIST); },
-     {{Step::CLICK}, {KEY_RETURN, EDITOR + 4}, {Step::DROP_DOWN}, {KEY_UP}, {KEY_RETURN, EDITOR + 1}}},
+     {{Step::CLICK, EDITOR + 4}, {Step::DROP_DOWN}, {KEY_UP}, {KEY_RETURN, EDITOR + 1}}},
     {"CellListEditor",
      [](Owner* pOwner) { return MakeEditor(pOwner, CUniversalEditCtrl::LIST_EDITOR); },
      {{Step::CLICK}, {KEY_RETURN, EDITOR + 1}, {KEY_ESCAPE, EDITOR + 1}, {Step::LEAVE, EDITOR + 2}}},

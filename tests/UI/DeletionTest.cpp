@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/system/KxMessageBox.h"
+#include "KxCoreLib/system/KxTimer.h"
 #include "tests/UI/Desktop.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +121,9 @@ protected:
     }
 };
 
+static constexpr const char* ANSWER =
+    "timeout 10 xdotool search --sync --onlyvisible --name Question windowactivate --sync key Return";
+
 // Goes on with itself after it deleted itself, as any handler may, and answers the message box.
 class Leaving : public KxControlsWnd
 {
@@ -127,13 +131,45 @@ public:
     int64_t OnTimer(uint32_t /*nId*/) override
     {
         delete KxWndPtr(this).Get();
-        m_answer = "timeout 10 xdotool search --sync --onlyvisible --name Question windowactivate --sync key Return";
+        m_answer = ANSWER;
         TestScreen::Run(m_answer);
         return 0;
     }
 
 private:
     std::string m_answer;
+};
+
+// Makes a control and deletes it, and answers the message box once its memory is free.
+class Tidy : public KxControlsWnd
+{
+public:
+    int64_t OnTimer(uint32_t /*nId*/) override
+    {
+        struct CHolder : KxControlWnd
+        {
+            std::shared_ptr<int> m_pHeld = std::make_shared<int>();
+        };
+        if (!std::exchange(m_bMade, true))
+        {
+            const auto pHolder = std::make_unique<CHolder>();
+            m_memory = pHolder->m_pHeld;
+        }
+        else if (m_memory.expired() || m_timer.GetElapsedMs() > 10'000)
+        {
+            m_bFreed = m_memory.expired();
+            KillTimer(1);
+            TestScreen::Run(ANSWER);
+        }
+        return 0;
+    }
+
+    bool m_bFreed = false;
+
+private:
+    bool m_bMade = false;
+    std::weak_ptr<int> m_memory;
+    KxTimer m_timer;
 };
 }   // namespace
 
@@ -173,4 +209,27 @@ TEST_F(Desktop, MayHappenWhileAMessageBoxAsks)
     window->SetTimer(1, 1);
     KxMessageBox(L"Are you there?", L"Question");
     EXPECT_FALSE(window.IsValid());
+}
+
+TEST_F(Desktop, MemoryIsFreeBeforeAMessageBoxIsAnswered)
+{
+    Tidy window;
+    window.CreateEx(0, L"DeletionTest", L"Tidy", STYLE_POPUP, {300, 300, 500, 400}, {});
+    window.SetTimer(1, 10);
+    KxMessageBox(L"Are you there?", L"Question");
+    EXPECT_TRUE(window.m_bFreed);
+}
+
+TEST_F(Desktop, TheKeyboardStaysWithWhomTheOwnerGaveIt)
+{
+    KxControlsWnd window;
+    window.CreateEx(0, L"DeletionTest", L"Focus", STYLE_POPUP, {300, 300, 500, 400}, {}, true);
+    KxTypedWndPtr<KxControlWnd> control = window.AddNew<KxControlWnd>();
+    const KxTypedWndPtr<KxControlWnd> next = window.AddNew<KxControlWnd>();
+    const KxHandlerScope scope;   // as around each event
+    KxControlWnd* pControl = control.Get();
+    window.RemoveControl(control, true);   // the owner, told by the control
+    next->SetFocus();
+    pControl->SetFocus();   // which goes on
+    EXPECT_TRUE(next->IsFocused());
 }

@@ -1,6 +1,7 @@
 #include "KxCoreLib/UI/KxCmdTarget.h"
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
+#include "KxCoreLib/UI/report/KxReportCtrlData.h"
 
 #include <gmock/gmock.h>
 
@@ -239,6 +240,75 @@ TEST(WindowTree, WindowsMayBeDeletedByTheirOwnHandlers)
         }
         EXPECT_FALSE(reference.IsValid()) << pMoment;
     }
+}
+
+using MakeObject = std::function<std::weak_ptr<int>()>;   // answers with what the object holds
+
+// The object is made in one event and deleted in another one.
+static void ExpectMemoryForHandlersAlone(const MakeObject& make, const std::function<void()>& end)
+{
+    std::weak_ptr<int> memory;
+    const auto makeInEvent = [&]
+    {
+        const KxHandlerScope event;
+        memory = make();
+    };
+    const auto endInEvent = [&]
+    {
+        const KxHandlerScope event;
+        end();
+        EXPECT_FALSE(memory.expired());
+    };
+    {
+        const KxHandlerScope event;
+        makeInEvent();
+        endInEvent();
+        EXPECT_FALSE(memory.expired()) << "who had it made may be at work with it";
+        {
+            const KxHandlerScope dialog(KxHandlerScope::LOOP);
+            makeInEvent();
+            endInEvent();
+            EXPECT_TRUE(memory.expired()) << "who waits for the dialog knows nothing of it";
+            makeInEvent();
+        }
+        {
+            const KxHandlerScope dialog(KxHandlerScope::LOOP);
+            endInEvent();
+        }
+        EXPECT_FALSE(memory.expired()) << "it outlived its dialog and may be known by now";
+    }
+    EXPECT_TRUE(memory.expired());
+}
+
+TEST(WindowTree, MemoryStaysWhileHandlersMayBeAtWorkWithIt)
+{
+    struct CWindow : KxControlWnd
+    {
+        std::shared_ptr<int> m_pHeld = std::make_shared<int>();
+    };
+    CWindow* pWindow = nullptr;
+    ExpectMemoryForHandlersAlone(
+        [&]
+        {
+            pWindow = new CWindow;
+            return pWindow->m_pHeld;
+        },
+        [&] { delete pWindow; });
+
+    struct CRow : KxReportCtrlItem
+    {
+        using KxReportCtrlItem::KxReportCtrlItem;
+        std::shared_ptr<int> m_pHeld = std::make_shared<int>();
+    };
+    KxReportCtrlData data;
+    ExpectMemoryForHandlersAlone(
+        [&]
+        {
+            auto* pRow = new CRow(&data);
+            data.InsertItem(pRow, nullptr, KXRP_END, true);
+            return pRow->m_pHeld;
+        },
+        [&] { data.DeleteItem(data.GetFirstItem()); });
 }
 
 TEST(WindowTree, ReferencesAreEmptyOnceTheWindowIsGone)

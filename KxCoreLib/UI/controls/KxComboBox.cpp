@@ -262,7 +262,7 @@ bool KxComboBox::RunDropDown(int nKey)
     if (m_pSuggestion)
         m_pSuggestion->HidePopup();
     m_bDropDownOpen = false;
-    m_closeTimer.Start();
+    m_closeTimer.emplace();
     Redraw();
 
     const KxWndPtr focus = ::GetFocusWindow(true);
@@ -282,11 +282,17 @@ bool KxComboBox::RunDropDown(int nKey)
     return IsWindow();
 }
 
+// The press that closed the drop-down must not open it again.
+bool KxComboBox::IsRested(double nMilliseconds)
+{
+    return !m_closeTimer || m_closeTimer->GetElapsedMs() >= nMilliseconds;
+}
+
 bool KxComboBox::ToggleDropDown()
 {
     if (m_bDropDownOpen)
         ShowDropDown(false, -1);
-    else if (m_closeTimer.GetElapsedMs() >= BUTTON_REST)
+    else if (IsRested(BUTTON_REST))
         ShowDropDown(true, -1);
     return true;
 }
@@ -345,7 +351,7 @@ void KxComboBox::UpdateHoverFromPoint(const KxPoint& point)
 void KxComboBox::OnClick(const KxPoint& point, int nButton, int nCount)
 {
     KxEditCtrl::OnClick(point, nButton, nCount);
-    if (IsWindow() && m_bListStyle && nButton == BUTTON_LEFT && m_closeTimer.GetElapsedMs() > CLICK_REST)
+    if (IsWindow() && m_bListStyle && nButton == BUTTON_LEFT && IsRested(CLICK_REST))
         ToggleDropDown();
 }
 

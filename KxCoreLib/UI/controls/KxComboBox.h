@@ -4,6 +4,8 @@
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/system/KxTimer.h"
 
+#include <optional>
+
 // An edit control with a drop-down of choices, each a text and a value. The selection is a list of texts: of choices
 // with equal texts the first one counts.
 class KxComboBox : public KxEditCtrl
@@ -66,8 +68,9 @@ public:
 
 private:
     bool RunDropDown(int nKey);
+    bool IsRested(double nMilliseconds);
 
-    KxTimer m_closeTimer;   // since the drop-down closed: the press that closed it must not open it again
+    std::optional<KxTimer> m_closeTimer;   // once the drop-down has closed
     KxOwnedPtr<KxComboBoxController> m_pController;
     bool m_bUpdatingText = false;
     bool m_bListStyle = true;

@@ -222,6 +222,7 @@ void KxFilenameWnd::Browse()
     IKxDialogService* pDialogs = KxTools::GetDialogService();
     if (!pDialogs)
         return;
+    const KxForeignLoopScope scope;
     const KxFilename name = GetFilename();
     const unsigned long nOwner = GetNativeParent(false).GetHandle();
     KxString chosen;

@@ -233,7 +233,7 @@ int KxPopupWnd::RunModal()
 {
     if (!IsWindow())
         return RESULT_NONE;
-    const KxHandlerScope scope;
+    const KxHandlerScope scope(KxHandlerScope::LOOP);
     const bool bWasRunning = std::exchange(m_bRunningModal, true);
     m_nResult = RESULT_NONE;
     if (const KxWndPtr owner = GetParent();

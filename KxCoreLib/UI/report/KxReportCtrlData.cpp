@@ -14,8 +14,8 @@ KxReportCtrlData::KxReportCtrlData() : m_pRoot(std::make_unique<KxReportCtrlInte
 KxReportCtrlData::~KxReportCtrlData()
 {
     KxReportCtrlData::DeleteAllItems();
-    if (m_pGone)
-        Free(*m_pGone);
+    while (!m_pGone->empty())
+        Free(m_pGone->extract(m_pGone->begin()).mapped());
     m_bDeletingAll = true;   // the root goes too
 }
 
@@ -29,18 +29,24 @@ void KxReportCtrlData::Free(std::vector<KxReportCtrlItem*>& rows)
 
 void KxReportCtrlData::ReleaseItem(KxReportCtrlItem* pItem)
 {
-    if (!KxHandlerScope::MayBeInUse(m_nBirthDepth))
+    m_nGone++;
+    if (!KxHandlerScope::MayBeInUse(pItem->m_nBirth))
         return pItem->Release();
     pItem->DeleteChildren();
     FreeItemText(pItem->m_pText);
     OnItemDeleted(pItem);
     pItem->m_pNext = pItem->m_pPrev = nullptr;
     pItem->m_nFlags = (pItem->m_nFlags & ~uint32_t(KXRI_ONDEMAND)) | KXRI_GONE;
-    if (!m_pGone)
-        m_pGone = std::make_shared<std::vector<KxReportCtrlItem*>>();
-    if (m_pGone->empty())
-        KxHandlerScope::FreeLater(m_nBirthDepth, [pGone = m_pGone] { Free(*pGone); });
-    m_pGone->push_back(pItem);
+    const int64_t nScope = KxHandlerScope::GetLast(pItem->m_nBirth);
+    std::vector<KxReportCtrlItem*>& rows = (*m_pGone)[nScope];
+    if (rows.empty())
+        KxHandlerScope::FreeLater(pItem->m_nBirth,
+                                  [pGone = m_pGone, nScope]
+                                  {
+                                      if (auto gone = pGone->extract(nScope))
+                                          Free(gone.mapped());
+                                  });
+    rows.push_back(pItem);
 }
 
 // Hooks

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <vector>
@@ -358,12 +359,14 @@ private:
     void SortItems(KxPointerArray<KxReportCtrlItem>& items);   // (KxReportCtrlDataSort.cpp)
 
     std::unique_ptr<KxReportCtrlItem> m_pRoot;
-    const int m_nBirthDepth = KxHandlerScope::GetDepth();
-    std::shared_ptr<std::vector<KxReportCtrlItem*>> m_pGone;   // deleted ones that handlers may be at work with
-    KxPointerSet m_items;                                      // every item of the tree: tells stale pointers
-    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;     // the items with KXRI_SELECTED
-    bool m_bOrderKnown = true;                                 // every item's m_nOrder is right
-    KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;          // paths of items that a selection expanded
+    // Deleted ones that handlers may be at work with, by the scope that frees them.
+    using CGoneRows = std::map<int64_t, std::vector<KxReportCtrlItem*>>;
+    const std::shared_ptr<CGoneRows> m_pGone = std::make_shared<CGoneRows>();
+    uint64_t m_nGone = 0;                                    // ever
+    KxPointerSet m_items;                                    // every item of the tree: tells stale pointers
+    std::set<KxReportCtrlItem*, CDisplayOrder> m_selected;   // the items with KXRI_SELECTED
+    bool m_bOrderKnown = true;                               // every item's m_nOrder is right
+    KxOwnedPtrArray<KxStringArray> m_aryAutoExpanded;        // paths of items that a selection expanded
 
     bool m_bSingleSelection = false;
     bool m_bInSelectionChange = false;

@@ -32,10 +32,10 @@ bool KxReportCtrlData::SortChildren(KxReportCtrlItem* pItem, bool bRecursive, in
     // Rows that come or go while their texts are fetched stay in their order.
     const KxHandlerScope scope;
     KxPointerArray<KxReportCtrlItem> sorted = *pChildren;
-    const size_t nGone = m_pGone ? m_pGone->size() : 0;
+    const uint64_t nGone = m_nGone;
     SortItems(sorted);
     pChildren = pItem->GetChildArray(false, 0);
-    if ((m_pGone ? m_pGone->size() : 0) != nGone || !pChildren || pChildren->GetCount() != sorted.GetCount())
+    if (m_nGone != nGone || !pChildren || pChildren->GetCount() != sorted.GetCount())
         return false;
     *pChildren = sorted;
     KxReportCtrlItem* pPrev = nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/system/KxHandlerScope.h"
 #include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxString.h"
 #include "interfaces/KxGeometry.h"
@@ -114,6 +115,7 @@ public:
     int m_nImage = -1;
     int m_nOrder = 0;   // grows in display order while the data says so
     uint64_t m_nData = 0;
+    const int64_t m_nBirth = KxHandlerScope::GetNow();
     uint32_t m_nFlags = 0;
 
     // Written by the layout; -1 while the item has no place

@@ -11,7 +11,7 @@ GalleryPage::Reaction GalleryPage::s_reaction = NO_REACTION;
 
 void GalleryPage::Watch(const std::string& name, KxCallbackWnd* pControl)
 {
-    m_watched.push_back(std::make_unique<CWatched>(CWatched{name, pControl, {}}));
+    m_watched.push_back(std::make_unique<CWatched>(CWatched{name, pControl}));
     for (const uint32_t nCode : CODES)
         pControl->AddNotifyCallback(this, nCode, &GalleryPage::OnNotify);
 }
@@ -34,16 +34,16 @@ bool GalleryPage::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointe
     if (!std::exchange(m_bAnnounced, true))
         std::cout << "window " << GetHandle() << std::endl;
     for (const auto& pWatched : m_watched)
-    {
-        if (!pWatched->m_control.IsWindow())
-            continue;
-        const KxRect place = pWatched->m_control->GetRectInParent();
-        if (place == std::exchange(pWatched->m_place, place))
-            continue;
-        std::cout << "place " << pWatched->m_name << ' ' << place.left << ' ' << place.top << ' ' << place.GetWidth()
-                  << ' ' << place.GetHeight() << std::endl;
-    }
+        if (pWatched->m_control.IsWindow())
+            PrintPlace(pWatched->m_name, pWatched->m_control->GetRectInParent());
     return KxFixedSizeOkCancelPopupWnd::OnDraw(pBuffer, rect, pointer);
+}
+
+void GalleryPage::PrintPlace(const std::string& name, const KxRect& place)
+{
+    if (place != std::exchange(m_places[name], place))
+        std::cout << "place " << name << ' ' << place.left << ' ' << place.top << ' ' << place.GetWidth() << ' '
+                  << place.GetHeight() << std::endl;
 }
 
 void GalleryPage::Run()

@@ -4,6 +4,7 @@
 #include "KxCoreLib/UI/popups/KxFixedSizeOkCancelPopupWnd.h"
 #include "KxCoreLib/system/KxTimer.h"
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -11,7 +12,7 @@
 // A window of the gallery: shows one topic and prints what happens to its controls, a line each.
 //
 //   window 12582913                   the X window, once it is on the screen
-//   place Save 8 8 75 23              a control in the window, whenever it moved
+//   place Save 8 8 75 23              a control in the window, or a part of one, whenever it moved
 //   1.250 Save 70 0                   seconds, control, notification code, parameter
 //   closed 1                          the result of the dialog
 class GalleryPage : public KxFixedSizeOkCancelPopupWnd
@@ -45,13 +46,13 @@ protected:
         return control;
     }
     void Watch(const std::string& name, KxCallbackWnd* pControl);
+    void PrintPlace(const std::string& name, const KxRect& place);   // in the window; from OnDraw
 
 private:
     struct CWatched
     {
         std::string m_name;
         KxWndPtr m_control;
-        KxRect m_place;   // as printed last
     };
 
     void OnNotify(KxCallbackParams& params);
@@ -59,5 +60,6 @@ private:
     KxString m_title;
     KxTimer m_timer;
     std::vector<std::unique_ptr<CWatched>> m_watched;
+    std::map<std::string, KxRect> m_places;   // as printed last
     bool m_bAnnounced = false;
 };

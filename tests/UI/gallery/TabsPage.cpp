@@ -12,13 +12,23 @@ public:
     void OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layout) override
     {
         AddTabs("Pages", KxTabCtrl::PAGE_TABS, 110, 0, layout);
-        AddTabs("Plain", KxTabCtrl::PLAIN_TABS, 28, 0, layout);
+        m_plain = AddTabs("Plain", KxTabCtrl::PLAIN_TABS, 28, 0, layout);
         AddTabs("Narrow", KxTabCtrl::PLAIN_TABS, 28, 300, layout);
         AddTabs("Split", KxTabCtrl::SPLIT_VIEW_TABS, 32, 0, layout);
     }
 
+    // Where a tab stands depends on the widths of the texts before it.
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
+    {
+        const KxPoint corner = m_plain->GetRectInParent().GetTopLeft();
+        PrintPlace("Second", m_plain->GetTab(1)->m_textRect.GetMoved(corner));
+        PrintPlace("SecondCross", m_plain->GetTab(1)->m_closeRect.GetMoved(corner));
+        return GalleryPage::OnDraw(pBuffer, rect, pointer);
+    }
+
 private:
-    void AddTabs(const std::string& name, int nStyle, int nHeight, int nMaxStripWidth, CLayoutHelper& layout)
+    KxTypedWndPtr<KxTabCtrl> AddTabs(const std::string& name, int nStyle, int nHeight, int nMaxStripWidth,
+                                     CLayoutHelper& layout)
     {
         KxTypedWndPtr<KxTabCtrl> tabs = CreateTabCtrl(nStyle);
         tabs->SetMaxStripWidth(ScaleForDPI(nMaxStripWidth));
@@ -31,7 +41,10 @@ private:
         }
         SetControlRect(tabs, layout.TakeFromTop(ScaleForDPI(nHeight)), false);
         Watch(name, tabs.Get());
+        return tabs;
     }
+
+    KxTypedWndPtr<KxTabCtrl> m_plain;
 };
 }   // namespace
 

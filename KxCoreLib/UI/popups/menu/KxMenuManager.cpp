@@ -142,7 +142,7 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
     m_result.Reset();
     if (m_aryMenus.IsEmpty() || m_aryMenus[0]->m_aryItems.IsEmpty())
         return m_result;
-    const KxHandlerScope scope;
+    const KxHandlerScope scope(KxHandlerScope::LOOP);
     bool bDestroyed = false;
     m_pLoopFlag = &bDestroyed;
     m_bEnding = m_bLeftProgram = false;

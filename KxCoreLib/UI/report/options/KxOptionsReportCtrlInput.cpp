@@ -168,6 +168,7 @@ void KxOptionsReportCtrl::ChooseFolder(const KxString& key, COption* pOption)
     IKxDialogService* pDialogs = KxTools::GetDialogService();
     if (!pDialogs)
         return;
+    const KxForeignLoopScope scope;
     const KxString old = pOption->m_strValue;
     KxString path =
         TakeDllText(pDialogs->BrowseForFolder(GetTopLevelWindow().GetHandle(), L"Select folder", old, true));
