@@ -20,11 +20,11 @@ IKxTools* GetLoadedTools()
 {
     std::string path;
     dl_iterate_phdr(FindToolsLibrary, &path);
-    void* library = path.empty() ? nullptr : dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD);
-    if (!library)
+    void* pLibrary = path.empty() ? nullptr : dlopen(path.c_str(), RTLD_LAZY | RTLD_NOLOAD);
+    if (!pLibrary)
         return nullptr;
-    const auto getTools = reinterpret_cast<IKxTools* (*)(int)>(dlsym(library, "GetKxToolsDLL"));
-    IKxTools* tools = getTools ? getTools(IKxTools::VERSION) : nullptr;
-    dlclose(library);
-    return tools;
+    const auto getTools = reinterpret_cast<IKxTools* (*)(int)>(dlsym(pLibrary, "GetKxToolsDLL"));
+    IKxTools* pTools = getTools ? getTools(IKxTools::VERSION) : nullptr;
+    dlclose(pLibrary);
+    return pTools;
 }

@@ -8,34 +8,34 @@
 
 static IKxDisplayService* GetDisplayService()
 {
-    IKxTools* tools = GetLoadedTools();
-    return tools ? tools->GetDisplayService(true) : nullptr;
+    IKxTools* pTools = GetLoadedTools();
+    return pTools ? pTools->GetDisplayService(true) : nullptr;
 }
 
 _XDisplay* Desktop::GetDisplay()
 {
-    IKxDisplayService* service = GetDisplayService();
-    return service ? service->GetDisplay(0) : nullptr;
+    IKxDisplayService* pService = GetDisplayService();
+    return pService ? pService->GetDisplay(0) : nullptr;
 }
 
 double Desktop::GetScale()
 {
-    IKxDisplayService* service = GetDisplayService();
-    IKxDpiScaler* scaler = service ? service->GetDpiScaler(true) : nullptr;
-    const double scale = scaler ? scaler->GetScale(0) : 1.0;
-    return scale > 0 ? scale : 1.0;
+    IKxDisplayService* pService = GetDisplayService();
+    IKxDpiScaler* pScaler = pService ? pService->GetDpiScaler(true) : nullptr;
+    const double fScale = pScaler ? pScaler->GetScale(0) : 1.0;
+    return fScale > 0 ? fScale : 1.0;
 }
 
 cairo_font_options_t* Desktop::CreateFontOptions()
 {
-    cairo_font_options_t* options = cairo_font_options_create();
-    _XDisplay* display = GetDisplay();
-    if (!display)
-        return options;
-    const int screen = DefaultScreen(display);
-    cairo_surface_t* root =
-        cairo_xlib_surface_create(display, RootWindow(display, screen), DefaultVisual(display, screen), 1, 1);
-    cairo_surface_get_font_options(root, options);
-    cairo_surface_destroy(root);
-    return options;
+    cairo_font_options_t* pOptions = cairo_font_options_create();
+    _XDisplay* pDisplay = GetDisplay();
+    if (!pDisplay)
+        return pOptions;
+    const int nScreen = DefaultScreen(pDisplay);
+    cairo_surface_t* pRoot =
+        cairo_xlib_surface_create(pDisplay, RootWindow(pDisplay, nScreen), DefaultVisual(pDisplay, nScreen), 1, 1);
+    cairo_surface_get_font_options(pRoot, pOptions);
+    cairo_surface_destroy(pRoot);
+    return pOptions;
 }

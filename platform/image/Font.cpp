@@ -16,15 +16,15 @@ constexpr double LARGEST_SIZE = 1000;
 // A string of another module is replaced through the manager that made it.
 void SetText(const wchar_t*& pString, const std::wstring& text)
 {
-    KxStringData* old = KxStringData::FromText(pString);
-    pString = old->m_pManager->CreateString(text.c_str(), int(text.size()), -1, false, true, true);
-    KxStringData::Release(old);
+    KxStringData* pOld = KxStringData::FromText(pString);
+    pString = pOld->m_pManager->CreateString(text.c_str(), int(text.size()), -1, false, true, true);
+    KxStringData::Release(pOld);
 }
 
-double GetPixelSize(double height, double scale)
+double GetPixelSize(double fHeight, double fScale)
 {
-    const double pixels = height < 0 ? -height * PIXELS_PER_POINT : height;
-    return std::clamp(pixels * scale, 1.0, LARGEST_SIZE);
+    const double fPixels = fHeight < 0 ? -fHeight * PIXELS_PER_POINT : fHeight;
+    return std::clamp(fPixels * fScale, 1.0, LARGEST_SIZE);
 }
 
 }   // namespace
@@ -35,7 +35,7 @@ FontProperties FontProperties::Read(const KxFontData& data)
     if (data.m_pTypeName && *data.m_pTypeName)
         result.m_family = data.m_pTypeName;
     if (std::isfinite(data.m_nHeight) && data.m_nHeight != 0)
-        result.m_nHeight = data.m_nHeight;
+        result.m_fHeight = data.m_nHeight;
     result.m_nWeight = data.m_nWeight;
     result.m_bItalic = data.m_bItalic;
     result.m_bStrikeout = data.m_bStrikeout;
@@ -47,7 +47,7 @@ FontProperties FontProperties::Read(const KxFontData& data)
 void FontProperties::Write(KxFontData& data) const
 {
     SetText(data.m_pTypeName, m_family);
-    data.m_nHeight = m_nHeight;
+    data.m_nHeight = m_fHeight;
     data.m_nWeight = m_nWeight;
     data.m_bItalic = m_bItalic;
     data.m_bStrikeout = m_bStrikeout;
@@ -55,21 +55,21 @@ void FontProperties::Write(KxFontData& data) const
     data.m_nFlags = m_nFlags;
 }
 
-Font::Font(const FontProperties& properties, PangoContext* pContext, double scale)
+Font::Font(const FontProperties& properties, PangoContext* pContext, double fScale)
     : m_properties(properties),
-      m_nSize(GetPixelSize(properties.m_nHeight, scale)),
+      m_fSize(GetPixelSize(properties.m_fHeight, fScale)),
       m_pDescription(pango_font_description_new())
 {
     pango_font_description_set_family(m_pDescription, ToUTF8(properties.m_family).c_str());
-    pango_font_description_set_absolute_size(m_pDescription, m_nSize * PANGO_SCALE);
+    pango_font_description_set_absolute_size(m_pDescription, m_fSize * PANGO_SCALE);
     pango_font_description_set_weight(m_pDescription, PangoWeight(std::clamp(properties.m_nWeight, 100, 1000)));
     pango_font_description_set_style(m_pDescription, properties.m_bItalic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
 
-    PangoFontMetrics* metrics = pango_context_get_metrics(pContext, m_pDescription, nullptr);
-    m_nAscent = pango_font_metrics_get_ascent(metrics) / (m_nSize * PANGO_SCALE);
-    m_nDescent = pango_font_metrics_get_descent(metrics) / (m_nSize * PANGO_SCALE);
-    m_nAverageWidth = std::max(1, PANGO_PIXELS(pango_font_metrics_get_approximate_char_width(metrics)));
-    pango_font_metrics_unref(metrics);
+    PangoFontMetrics* pMetrics = pango_context_get_metrics(pContext, m_pDescription, nullptr);
+    m_fAscent = pango_font_metrics_get_ascent(pMetrics) / (m_fSize * PANGO_SCALE);
+    m_fDescent = pango_font_metrics_get_descent(pMetrics) / (m_fSize * PANGO_SCALE);
+    m_nAverageWidth = std::max(1, PANGO_PIXELS(pango_font_metrics_get_approximate_char_width(pMetrics)));
+    pango_font_metrics_unref(pMetrics);
 }
 
 Font::~Font()
@@ -85,12 +85,12 @@ bool Font::GetDescriptor(KxFontDescriptor* pDescriptor)
     return true;
 }
 
-int Font::GetLineHeight(double nSize)
+int Font::GetLineHeight(double fSize)
 {
-    return std::max(1, int(std::lround(nSize * 20 / 13)));
+    return std::max(1, int(std::lround(fSize * 20 / 13)));
 }
 
-int Font::GetBaseline(double nSize) const
+int Font::GetBaseline(double fSize) const
 {
-    return int(std::lround((GetLineHeight(nSize) + (m_nAscent - m_nDescent) * nSize) / 2));
+    return int(std::lround((GetLineHeight(fSize) + (m_fAscent - m_fDescent) * fSize) / 2));
 }

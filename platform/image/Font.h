@@ -12,7 +12,7 @@ struct KxFontData;
 struct FontProperties
 {
     std::wstring m_family = L"sans-serif";
-    double m_nHeight = 13;
+    double m_fHeight = 13;
     int m_nWeight = 400;
     bool m_bItalic = false;
     bool m_bStrikeout = false;
@@ -29,30 +29,30 @@ struct FontProperties
 class Font final : public IKxFont
 {
 public:
-    Font(const FontProperties& properties, PangoContext* pContext, double scale);
+    Font(const FontProperties& properties, PangoContext* pContext, double fScale);
     ~Font();
     Font(const Font&) = delete;
     Font& operator=(const Font&) = delete;
 
     void Release() override {}
-    int GetLineHeight() override { return GetLineHeight(m_nSize); }
+    int GetLineHeight() override { return GetLineHeight(m_fSize); }
     int GetAverageWidth() override { return m_nAverageWidth; }
     bool GetDescriptor(KxFontDescriptor* pDescriptor) override;
 
     const FontProperties& GetProperties() const { return m_properties; }
     const PangoFontDescription* GetDescription() const { return m_pDescription; }
-    double GetSize() const { return m_nSize; }   // in pixels
+    double GetSize() const { return m_fSize; }   // in pixels
 
     // Lines have 20 pixels for 13 of the font, whatever the family: rows and buttons get their heights from it.
-    static int GetLineHeight(double nSize);
+    static int GetLineHeight(double fSize);
     // From the top of a line to the foot of its letters, which stand in the middle of the line.
-    int GetBaseline(double nSize) const;
+    int GetBaseline(double fSize) const;
 
 private:
     FontProperties m_properties;
-    double m_nSize;
+    double m_fSize;
     PangoFontDescription* m_pDescription;
-    double m_nAscent;    // in parts of the size
-    double m_nDescent;   // the same
+    double m_fAscent;    // in parts of the size
+    double m_fDescent;   // the same
     int m_nAverageWidth;
 };

@@ -20,23 +20,23 @@ constexpr uint32_t LAYOUT_FORMAT =
 
 PangoContext* CreateContext()
 {
-    PangoFontMap* fonts = pango_cairo_font_map_new();
-    PangoContext* context = pango_font_map_create_context(fonts);
-    g_object_unref(fonts);   // the context keeps it
-    cairo_font_options_t* options = Desktop::CreateFontOptions();
+    PangoFontMap* pFonts = pango_cairo_font_map_new();
+    PangoContext* pContext = pango_font_map_create_context(pFonts);
+    g_object_unref(pFonts);   // the context keeps it
+    cairo_font_options_t* pOptions = Desktop::CreateFontOptions();
     // Letters that are measured one by one would drift apart if their widths were not whole pixels.
-    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_ON);
-    pango_cairo_context_set_font_options(context, options);
-    cairo_font_options_destroy(options);
-    return context;
+    cairo_font_options_set_hint_metrics(pOptions, CAIRO_HINT_METRICS_ON);
+    pango_cairo_context_set_font_options(pContext, pOptions);
+    cairo_font_options_destroy(pOptions);
+    return pContext;
 }
 
 }   // namespace
 
-size_t FontManager::Hash::operator()(const KeyView& key) const
+size_t FontManager::CHash::operator()(const CKeyView& key) const
 {
-    const size_t format = size_t(key.m_nFormat) << 32 ^ uint32_t(key.m_nWidth) ^ reinterpret_cast<size_t>(key.m_pFont);
-    return std::hash<std::wstring_view>()(key.m_text) ^ format * 0x9E3779B97F4A7C15;
+    const size_t nFormat = size_t(key.m_nFormat) << 32 ^ uint32_t(key.m_nWidth) ^ reinterpret_cast<size_t>(key.m_pFont);
+    return std::hash<std::wstring_view>()(key.m_text) ^ nFormat * 0x9E3779B97F4A7C15;
 }
 
 FontManager& FontManager::Get()
@@ -49,7 +49,7 @@ void FontManager::ReadDesktop()
 {
     Reset();
     m_bHasDesktop = Desktop::GetDisplay() != nullptr;
-    m_nScale = Desktop::GetScale();
+    m_fScale = Desktop::GetScale();
     m_pContext = CreateContext();
     m_pDefaultFont = Find(FontProperties());
 }
@@ -81,7 +81,7 @@ Font* FontManager::Find(const FontProperties& properties)
 {
     const std::lock_guard lock(m_lock);
     FollowDesktop();
-    return &m_fonts.try_emplace({m_nScale, properties}, properties, m_pContext, m_nScale).first->second;
+    return &m_fonts.try_emplace({m_fScale, properties}, properties, m_pContext, m_fScale).first->second;
 }
 
 IKxFont* FontManager::CreateFromDescriptor(const KxFontDescriptor* pDescriptor)
@@ -92,7 +92,7 @@ IKxFont* FontManager::CreateFromDescriptor(const KxFontDescriptor* pDescriptor)
 IKxFont* FontManager::CreateForControl(int nSizePercent, int nWeightPercent, bool bItalic)
 {
     FontProperties properties;
-    properties.m_nHeight *= nSizePercent / 100.0;
+    properties.m_fHeight *= nSizePercent / 100.0;
     properties.m_nWeight = int(properties.m_nWeight * (nWeightPercent / 100.0));
     properties.m_bItalic = bItalic;
     return Find(properties);
@@ -112,7 +112,7 @@ KxSize FontManager::GetTextExtent(const wchar_t* pText, IKxFont* pFont, uint32_t
 
 TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint32_t nFormat, int nMaxWidth)
 {
-    KeyView key{text, static_cast<Font*>(pFont ? pFont : GetDefaultFont()), nFormat & LAYOUT_FORMAT, -1};
+    CKeyView key{text, static_cast<Font*>(pFont ? pFont : GetDefaultFont()), nFormat & LAYOUT_FORMAT, -1};
     if (nMaxWidth >= 0 && nFormat & KX_TEXT_ONE_LINE && nFormat & KX_TEXT_PLAIN)
         key.m_text = GetVisiblePart(key, nMaxWidth);
     TextLayout& whole = GetText(key);
@@ -123,19 +123,19 @@ TextLayout& FontManager::GetLayout(std::wstring_view text, IKxFont* pFont, uint3
 }
 
 // Enough of a line to fill the width.
-std::wstring_view FontManager::GetVisiblePart(KeyView key, int nMaxWidth)
+std::wstring_view FontManager::GetVisiblePart(CKeyView key, int nMaxWidth)
 {
     const std::wstring_view text = key.m_text;
-    for (size_t length = size_t(std::max(nMaxWidth / 2, WIDE_LINE)); length < text.size(); length *= 4)
+    for (size_t nLength = size_t(std::max(nMaxWidth / 2, WIDE_LINE)); nLength < text.size(); nLength *= 4)
     {
-        key.m_text = text.substr(0, length);
+        key.m_text = text.substr(0, nLength);
         if (GetText(key).GetWidth() > nMaxWidth)
             return key.m_text;
     }
     return text;
 }
 
-TextLayout& FontManager::GetText(const KeyView& key)
+TextLayout& FontManager::GetText(const CKeyView& key)
 {
     if (const auto found = m_recentTexts.find(key); found != m_recentTexts.end())
         return found->second;
@@ -149,7 +149,7 @@ TextLayout& FontManager::GetText(const KeyView& key)
     if (const auto found = m_olderTexts.find(key); found != m_olderTexts.end())
         return m_recentTexts.insert(m_olderTexts.extract(found)).position->second;
     FollowDesktop();
-    Key owned{std::wstring(key.m_text), key.m_pFont, key.m_nFormat, key.m_nWidth};
+    CKey owned{std::wstring(key.m_text), key.m_pFont, key.m_nFormat, key.m_nWidth};
     return m_recentTexts
         .try_emplace(std::move(owned), m_pContext, *key.m_pFont, key.m_text, key.m_nFormat, key.m_nWidth)
         .first->second;

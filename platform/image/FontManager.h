@@ -30,44 +30,44 @@ public:
     void Reset();   // forgets the texts, and asks the desktop again
 
 private:
-    struct KeyView
+    struct CKeyView
     {
         std::wstring_view m_text;
         const Font* m_pFont;
         uint32_t m_nFormat;
         int m_nWidth;   // -1: no limit
-        bool operator==(const KeyView&) const = default;
+        bool operator==(const CKeyView&) const = default;
     };
-    struct Key
+    struct CKey
     {
         std::wstring m_text;
         const Font* m_pFont;
         uint32_t m_nFormat;
         int m_nWidth;
-        operator KeyView() const { return {m_text, m_pFont, m_nFormat, m_nWidth}; }
+        operator CKeyView() const { return {m_text, m_pFont, m_nFormat, m_nWidth}; }
     };
-    struct Hash
+    struct CHash
     {
         using is_transparent = void;
-        size_t operator()(const KeyView& key) const;
+        size_t operator()(const CKeyView& key) const;
     };
-    struct Equal
+    struct CEqual
     {
         using is_transparent = void;
-        bool operator()(const KeyView& a, const KeyView& b) const { return a == b; }
+        bool operator()(const CKeyView& a, const CKeyView& b) const { return a == b; }
     };
-    using Texts = std::unordered_map<Key, TextLayout, Hash, Equal>;
+    using Texts = std::unordered_map<CKey, TextLayout, CHash, CEqual>;
 
     FontManager() = default;
     void ReadDesktop();
     void FollowDesktop();
     Font* Find(const FontProperties& properties);
-    std::wstring_view GetVisiblePart(KeyView key, int nMaxWidth);
-    TextLayout& GetText(const KeyView& key);
+    std::wstring_view GetVisiblePart(CKeyView key, int nMaxWidth);
+    TextLayout& GetText(const CKeyView& key);
 
     std::recursive_mutex m_lock;          // guards everything below, and pango
     PangoContext* m_pContext = nullptr;   // null until the desktop was asked
-    double m_nScale = 1;
+    double m_fScale = 1;
     bool m_bHasDesktop = false;   // the toolkit may open its display later than it asks us
     std::map<std::pair<double, FontProperties>, Font> m_fonts;   // by scale
     Font* m_pDefaultFont = nullptr;

@@ -42,18 +42,18 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
 {
     if (nWidth < 1 || nHeight < 1 || nWidth > LARGEST_SIDE || nHeight > LARGEST_SIDE)
         return false;
-    const bool keep = m_bForBuffer && m_pSurface && m_size.cx == nWidth && m_size.cy == nHeight;
-    if (!keep)
+    const bool bKeep = m_bForBuffer && m_pSurface && m_size.cx == nWidth && m_size.cy == nHeight;
+    if (!bKeep)
     {
         std::unique_ptr<SharedPixels> shared =
             m_bForBuffer ? SharedPixels::Create(target.m_pDisplay, {nWidth, nHeight}) : nullptr;
-        cairo_surface_t* surface = shared
-                                       ? cairo_image_surface_create_for_data(shared->Get(), CAIRO_FORMAT_ARGB32, nWidth,
-                                                                             nHeight, nWidth * int(sizeof(uint32_t)))
-                                       : cairo_image_surface_create(CAIRO_FORMAT_ARGB32, nWidth, nHeight);
-        if (cairo_surface_status(surface) != CAIRO_STATUS_SUCCESS)
+        cairo_surface_t* pSurface =
+            shared ? cairo_image_surface_create_for_data(shared->Get(), CAIRO_FORMAT_ARGB32, nWidth, nHeight,
+                                                         nWidth * int(sizeof(uint32_t)))
+                   : cairo_image_surface_create(CAIRO_FORMAT_ARGB32, nWidth, nHeight);
+        if (cairo_surface_status(pSurface) != CAIRO_STATUS_SUCCESS)
             return false;
-        Take(surface);
+        Take(pSurface);
         m_pShared = std::move(shared);
     }
     else if (m_pShared)
@@ -66,14 +66,14 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
 
 bool Image::CopyFrom(IKxImage* pSource)
 {
-    auto* source = static_cast<Image*>(pSource);
-    if (source == this)
+    auto* pImage = static_cast<Image*>(pSource);
+    if (pImage == this)
         return m_pSurface != nullptr;
-    if (!source || !source->m_pSurface || !Create(source->m_size.cx, source->m_size.cy, {}, 0))
+    if (!pImage || !pImage->m_pSurface || !Create(pImage->m_size.cx, pImage->m_size.cy, {}, 0))
         return false;
-    std::copy_n(source->m_pPixels, size_t(m_nStride) * size_t(m_size.cy), m_pPixels);
-    m_itemSize = source->m_itemSize;
-    m_nDrawMode = source->m_nDrawMode;
+    std::copy_n(pImage->m_pPixels, size_t(m_nStride) * size_t(m_size.cy), m_pPixels);
+    m_itemSize = pImage->m_itemSize;
+    m_nDrawMode = pImage->m_nDrawMode;
     return true;
 }
 
@@ -123,25 +123,25 @@ void Image::FillRect(KxRect rect, uint32_t nColor, int nAlpha, int)
     const KxRect pixels = GetPixelRect(rect);
     if (IsEmpty(pixels))
         return;
-    const uint32_t* first = GetLine(pixels.top) + pixels.left;
+    const uint32_t* pFirst = GetLine(pixels.top) + pixels.left;
     std::fill(GetLine(pixels.top) + pixels.left, GetLine(pixels.top) + pixels.right, GetColorPixel(nColor, nAlpha));
     // The C library copies a line several times as fast as a loop fills it.
     for (int y = pixels.top + 1; y < pixels.bottom; y++)
-        std::copy_n(first, pixels.right - pixels.left, GetLine(y) + pixels.left);
+        std::copy_n(pFirst, pixels.right - pixels.left, GetLine(y) + pixels.left);
 }
 
 void Image::FillGradient(KxRect rect, uint32_t nTop, uint32_t nBottom, int nAlpha)
 {
-    const int lines = std::max(1, AddWithinLimits(rect.bottom, -1 - rect.top));
+    const int nLines = std::max(1, AddWithinLimits(rect.bottom, -1 - rect.top));
     const KxRect pixels = GetPixelRect(rect);
     for (int y = pixels.top; y < pixels.bottom; y++)
     {
-        const double part = double(y - m_origin.y - rect.top) / lines;
-        const auto mix = [&](int shift)
+        const double fPart = double(y - m_origin.y - rect.top) / nLines;
+        const auto mix = [&](int nShift)
         {
-            const int from = int(nTop >> shift & 0xFF);
-            const int to = int(nBottom >> shift & 0xFF);
-            return uint32_t(std::lround(from + (to - from) * part)) << shift;
+            const int nFrom = int(nTop >> nShift & 0xFF);
+            const int nTo = int(nBottom >> nShift & 0xFF);
+            return uint32_t(std::lround(nFrom + (nTo - nFrom) * fPart)) << nShift;
         };
         FillRect({rect.left, y - m_origin.y, rect.right, y - m_origin.y + 1}, mix(0) | mix(8) | mix(16), nAlpha, 255);
     }
@@ -149,71 +149,72 @@ void Image::FillGradient(KxRect rect, uint32_t nTop, uint32_t nBottom, int nAlph
 
 void Image::BlendRect(KxRect rect, uint32_t nPixel)
 {
-    ChangePixels(GetPixelRect(rect), [&](uint32_t below) { return BlendPixel(below, nPixel); });
+    ChangePixels(GetPixelRect(rect), [&](uint32_t nBelow) { return BlendPixel(nBelow, nPixel); });
 }
 
 void Image::Draw3dRect(KxRect rect, uint32_t nTopLeft, uint32_t nBottomRight, int nAlpha)
 {
     if (IsEmpty(rect))
         return;
-    const uint32_t topLeft = GetColorPixel(nTopLeft, nAlpha);
-    const uint32_t bottomRight = GetColorPixel(nBottomRight, nAlpha);
-    BlendRect({rect.left, rect.top, rect.right - 1, rect.top + 1}, topLeft);
-    BlendRect({rect.left, rect.top + 1, rect.left + 1, rect.bottom - 1}, topLeft);
-    BlendRect({rect.right - 1, rect.top, rect.right, rect.bottom}, bottomRight);
-    BlendRect({rect.left, rect.bottom - 1, rect.right - 1, rect.bottom}, bottomRight);
+    const uint32_t nTopLeftPixel = GetColorPixel(nTopLeft, nAlpha);
+    const uint32_t nBottomRightPixel = GetColorPixel(nBottomRight, nAlpha);
+    BlendRect({rect.left, rect.top, rect.right - 1, rect.top + 1}, nTopLeftPixel);
+    BlendRect({rect.left, rect.top + 1, rect.left + 1, rect.bottom - 1}, nTopLeftPixel);
+    BlendRect({rect.right - 1, rect.top, rect.right, rect.bottom}, nBottomRightPixel);
+    BlendRect({rect.left, rect.bottom - 1, rect.right - 1, rect.bottom}, nBottomRightPixel);
 }
 
 void Image::DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor, int nAlpha)
 {
-    const uint32_t pixel = GetColorPixel(nColor, nAlpha);
+    const uint32_t nPixel = GetColorPixel(nColor, nAlpha);
     if (y1 == y2)
-        return BlendRect(x1 < x2 ? KxRect{x1, y1, x2, y1 + 1} : KxRect{x2 + 1, y1, x1 + 1, y1 + 1}, pixel);
+        return BlendRect(x1 < x2 ? KxRect{x1, y1, x2, y1 + 1} : KxRect{x2 + 1, y1, x1 + 1, y1 + 1}, nPixel);
     if (x1 == x2)
-        return BlendRect(y1 < y2 ? KxRect{x1, y1, x1 + 1, y2} : KxRect{x1, y2 + 1, x1 + 1, y1 + 1}, pixel);
+        return BlendRect(y1 < y2 ? KxRect{x1, y1, x1 + 1, y2} : KxRect{x1, y2 + 1, x1 + 1, y1 + 1}, nPixel);
 
     // One pixel for each step of the longer side, only where the clip is.
-    const int64_t width = int64_t(x2) - x1;
-    const int64_t height = int64_t(y2) - y1;
-    const int64_t steps = std::max(std::abs(width), std::abs(height));
+    const int64_t nWidth = int64_t(x2) - x1;
+    const int64_t nHeight = int64_t(y2) - y1;
+    const int64_t nSteps = std::max(std::abs(nWidth), std::abs(nHeight));
     const KxPoint start{AddWithinLimits(x1, m_origin.x), AddWithinLimits(y1, m_origin.y)};
-    const bool flat = std::abs(width) >= std::abs(height);
-    const int64_t low = flat ? int64_t(m_clip.left) - start.x : int64_t(m_clip.top) - start.y;
-    const int64_t high = flat ? int64_t(m_clip.right) - start.x : int64_t(m_clip.bottom) - start.y;
-    const bool forward = (flat ? width : height) > 0;
-    const int64_t first = std::max(forward ? low : 1 - high, int64_t(0));
-    const int64_t end = std::min(forward ? high : 1 - low, steps);
-    const auto getPart = [steps](int64_t length, int64_t i)
-    { return std::lround(double(length) * double(i) / double(steps)); };
-    for (int64_t i = first; i < end; i++)
+    const bool bFlat = std::abs(nWidth) >= std::abs(nHeight);
+    const int64_t nLow = bFlat ? int64_t(m_clip.left) - start.x : int64_t(m_clip.top) - start.y;
+    const int64_t nHigh = bFlat ? int64_t(m_clip.right) - start.x : int64_t(m_clip.bottom) - start.y;
+    const bool bForward = (bFlat ? nWidth : nHeight) > 0;
+    const int64_t nFirst = std::max(bForward ? nLow : 1 - nHigh, int64_t(0));
+    const int64_t nEnd = std::min(bForward ? nHigh : 1 - nLow, nSteps);
+    const auto getPart = [nSteps](int64_t nLength, int64_t n)
+    { return std::lround(double(nLength) * double(n) / double(nSteps)); };
+    for (int64_t n = nFirst; n < nEnd; n++)
     {
-        const int64_t x = start.x + getPart(width, i);
-        const int64_t y = start.y + getPart(height, i);
+        const int64_t x = start.x + getPart(nWidth, n);
+        const int64_t y = start.y + getPart(nHeight, n);
         if (x >= m_clip.left && x < m_clip.right && y >= m_clip.top && y < m_clip.bottom)
-            GetLine(int(y))[x] = BlendPixel(GetLine(int(y))[x], pixel);
+            GetLine(int(y))[x] = BlendPixel(GetLine(int(y))[x], nPixel);
     }
 }
 
 void Image::Blend(uint32_t nColor)
 {
-    const auto tint = [&](uint32_t pixel)
+    const auto tint = [&](uint32_t nPixel)
     {
-        const auto channel = [&](int shift, uint32_t part)
-        { return ((pixel >> shift & 0xFF) * (part & 0xFF) + 127) / 255 << shift; };
-        return (pixel & 0xFF000000) | channel(16, nColor) | channel(8, nColor >> 8) | channel(0, nColor >> 16);
+        const auto channel = [&](int nShift, uint32_t nPart)
+        { return ((nPixel >> nShift & 0xFF) * (nPart & 0xFF) + 127) / 255 << nShift; };
+        return (nPixel & 0xFF000000) | channel(16, nColor) | channel(8, nColor >> 8) | channel(0, nColor >> 16);
     };
     ChangePixels(GetBounds(), tint);
 }
 
 void Image::AdjustColors(int nRed, int nGreen, int nBlue)
 {
-    const auto adjust = [&](uint32_t pixel)
+    const auto adjust = [&](uint32_t nPixel)
     {
-        const uint32_t straight = GetStraightPixel(pixel);
-        const auto channel = [&](int shift, int change) {
-            return uint32_t(std::clamp(int(straight >> shift & 0xFF) + std::clamp(change, -255, 255), 0, 255)) << shift;
+        const uint32_t nStraight = GetStraightPixel(nPixel);
+        const auto channel = [&](int nShift, int nChange) {
+            return uint32_t(std::clamp(int(nStraight >> nShift & 0xFF) + std::clamp(nChange, -255, 255), 0, 255))
+                   << nShift;
         };
-        return PremultiplyPixel((straight & 0xFF000000) | channel(16, nRed) | channel(8, nGreen) | channel(0, nBlue));
+        return PremultiplyPixel((nStraight & 0xFF000000) | channel(16, nRed) | channel(8, nGreen) | channel(0, nBlue));
     };
     ChangePixels(GetBounds(), adjust);
 }
@@ -222,22 +223,22 @@ void Image::AdjustColors(int nRed, int nGreen, int nBlue)
 // black.
 void Image::SetAlpha(int nAlpha, KxRect rect)
 {
-    const uint32_t alpha = uint32_t(std::clamp(nAlpha, 0, 255)) << 24;
-    const auto change = [&](uint32_t pixel)
+    const uint32_t nAlphaBits = uint32_t(std::clamp(nAlpha, 0, 255)) << 24;
+    const auto change = [&](uint32_t nPixel)
     {
-        const bool leave = pixel >> 24 == 0 || (pixel & 0xFF000000) == alpha;
-        return leave ? pixel : PremultiplyPixel((GetStraightPixel(pixel) & 0xFFFFFF) | alpha);
+        const bool bLeave = nPixel >> 24 == 0 || (nPixel & 0xFF000000) == nAlphaBits;
+        return bLeave ? nPixel : PremultiplyPixel((GetStraightPixel(nPixel) & 0xFFFFFF) | nAlphaBits);
     };
     ChangePixels(IsEmpty(rect) ? m_clip : GetPixelRect(rect), change);
 }
 
-void Image::FadeVertically(double nTop, double nBottom)
+void Image::FadeVertically(double fTop, double fBottom)
 {
     for (int y = 0; y < m_size.cy; y++)
     {
-        const double opacity = nTop + (nBottom - nTop) * y / std::max(1, m_size.cy - 1);
-        const auto alpha = uint32_t(std::lround(std::clamp(opacity, 0.0, 1.0) * 255));
-        ChangePixels({0, y, m_size.cx, y + 1}, [&](uint32_t pixel) { return ScalePixel(pixel, alpha); });
+        const double fOpacity = fTop + (fBottom - fTop) * y / std::max(1, m_size.cy - 1);
+        const auto nAlpha = uint32_t(std::lround(std::clamp(fOpacity, 0.0, 1.0) * 255));
+        ChangePixels({0, y, m_size.cx, y + 1}, [&](uint32_t nPixel) { return ScalePixel(nPixel, nAlpha); });
     }
 }
 

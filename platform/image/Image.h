@@ -38,7 +38,7 @@ public:
     void SetOpacity(int nAlpha) override { m_nOpacity = nAlpha; }
     bool DrawPart(KxRect source, IKxImage* pTarget, KxRect destination) override;
     bool Draw(IKxImage* pTarget, KxRect destination, int nFit) override;
-    bool DrawItem(int nItem, IKxImage* pTarget, KxRect destination, int nFourth, int nFifth, double nOpacity) override;
+    bool DrawItem(int nItem, IKxImage* pTarget, KxRect destination, int nFourth, int nFifth, double fOpacity) override;
 
     void DrawLine(int x1, int y1, int x2, int y2, uint32_t nColor, int nAlpha) override;
     void Draw3dRect(KxRect rect, uint32_t nTopLeft, uint32_t nBottomRight, int nAlpha) override;
@@ -54,7 +54,7 @@ public:
     void Blend(uint32_t nColor) override;
     void AdjustColors(int nRed, int nGreen, int nBlue) override;
     void SetAlpha(int nAlpha, KxRect rect) override;
-    void FadeVertically(double nTop, double nBottom) override;
+    void FadeVertically(double fTop, double fBottom) override;
     uint32_t GetPixel(int x, int y) override;
     void SetPixel(int x, int y, uint32_t nPixel) override;
     bool BeginPixels(KxImagePixels* pPixels) override;
@@ -88,7 +88,7 @@ private:
                       int nLength);
     void DrawLayout(TextLayout& layout, KxPoint place, uint32_t nColor, int nAlpha);   // at a pixel
     void DrawMask(const TextMask& mask, KxPoint place, uint32_t nPixel);
-    bool DrawPixels(KxRect source, IKxImage* pTarget, KxRect destination, double nOpacity);
+    bool DrawPixels(KxRect source, IKxImage* pTarget, KxRect destination, double fOpacity);
     template <typename Change>
     void ChangePixels(KxRect pixels, Change change);
 

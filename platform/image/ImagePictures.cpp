@@ -18,8 +18,8 @@ cairo_status_t Append(void* pBytes, const unsigned char* pData, unsigned int nBy
 // Where a part of the source ends up when the whole source is stretched to the destination.
 KxRect GetDestinationOf(const KxRect& part, const KxRect& source, const KxRect& destination)
 {
-    const auto map = [](int value, int from, int to, int newFrom, int newTo)
-    { return newFrom + int(int64_t(value - from) * (newTo - newFrom) / (to - from)); };
+    const auto map = [](int nValue, int nFrom, int nTo, int nNewFrom, int nNewTo)
+    { return nNewFrom + int(int64_t(nValue - nFrom) * (nNewTo - nNewFrom) / (nTo - nFrom)); };
     const auto mapX = [&](int x) { return map(x, source.left, source.right, destination.left, destination.right); };
     const auto mapY = [&](int y) { return map(y, source.top, source.bottom, destination.top, destination.bottom); };
     return {mapX(part.left), mapY(part.top), mapX(part.right), mapY(part.bottom)};
@@ -31,18 +31,18 @@ bool Image::Load(const wchar_t* pFileName, void*, int, int, int, void*, int, boo
 {
     if (!pFileName)
         return false;
-    cairo_surface_t* file = cairo_image_surface_create_from_png(ToUTF8(pFileName).c_str());
-    const int width = cairo_image_surface_get_width(file);
-    const int height = cairo_image_surface_get_height(file);
-    const bool loaded = cairo_surface_status(file) == CAIRO_STATUS_SUCCESS && Create(width, height, {}, 0);
-    if (loaded)
+    cairo_surface_t* pPicture = cairo_image_surface_create_from_png(ToUTF8(pFileName).c_str());
+    const int nWidth = cairo_image_surface_get_width(pPicture);
+    const int nHeight = cairo_image_surface_get_height(pPicture);
+    const bool bLoaded = cairo_surface_status(pPicture) == CAIRO_STATUS_SUCCESS && Create(nWidth, nHeight, {}, 0);
+    if (bLoaded)
     {
         // A picture without transparency comes in another format.
-        cairo_set_source_surface(m_pCairo, file, 0, 0);
+        cairo_set_source_surface(m_pCairo, pPicture, 0, 0);
         cairo_paint(m_pCairo);
     }
-    cairo_surface_destroy(file);
-    return loaded;
+    cairo_surface_destroy(pPicture);
+    return bLoaded;
 }
 
 bool Image::Save(IKxDllBuffer* pBuffer, uint32_t nFormat)
@@ -58,40 +58,40 @@ bool Image::Save(IKxDllBuffer* pBuffer, uint32_t nFormat)
     return true;
 }
 
-bool Image::DrawPixels(KxRect source, IKxImage* pTarget, KxRect destination, double nOpacity)
+bool Image::DrawPixels(KxRect source, IKxImage* pTarget, KxRect destination, double fOpacity)
 {
-    auto* target = static_cast<Image*>(pTarget);
+    auto* pImage = static_cast<Image*>(pTarget);
     const KxRect part = Intersect(source, GetBounds());
-    if (!m_pSurface || !target || !target->m_pSurface || IsEmpty(part) || IsEmpty(destination))
+    if (!m_pSurface || !pImage || !pImage->m_pSurface || IsEmpty(part) || IsEmpty(destination))
         return false;
-    if (target == this)
+    if (pImage == this)
     {
         Image copy;
         copy.CopyFrom(this);
-        return copy.DrawPixels(source, pTarget, destination, nOpacity);
+        return copy.DrawPixels(source, pTarget, destination, fOpacity);
     }
-    destination = Move(GetDestinationOf(part, source, destination), target->m_origin);
-    if (IsEmpty(Intersect(destination, target->m_clip)))
+    destination = Move(GetDestinationOf(part, source, destination), pImage->m_origin);
+    if (IsEmpty(Intersect(destination, pImage->m_clip)))
         return true;
 
     // The part has a surface of its own, so that its neighbours do not shine through its edges when it is scaled.
     const KxSize size = ::GetSize(part);
     const KxSize newSize = ::GetSize(destination);
-    cairo_surface_t* pixels =
+    cairo_surface_t* pPixels =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(GetLine(part.top) + part.left),
                                             CAIRO_FORMAT_ARGB32, size.cx, size.cy, m_nStride * int(sizeof(uint32_t)));
-    cairo_t* cairo = target->GetClippedCairo();
-    cairo_save(cairo);
-    cairo_rectangle(cairo, destination.left, destination.top, newSize.cx, newSize.cy);
-    cairo_clip(cairo);
-    cairo_translate(cairo, destination.left, destination.top);
-    cairo_scale(cairo, double(newSize.cx) / size.cx, double(newSize.cy) / size.cy);
-    cairo_set_source_surface(cairo, pixels, 0, 0);
-    cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
-    cairo_set_operator(cairo, m_nDrawMode & KX_DRAW_REPLACE ? CAIRO_OPERATOR_SOURCE : CAIRO_OPERATOR_OVER);
-    cairo_paint_with_alpha(cairo, nOpacity);
-    cairo_restore(cairo);
-    cairo_surface_destroy(pixels);
+    cairo_t* pCairo = pImage->GetClippedCairo();
+    cairo_save(pCairo);
+    cairo_rectangle(pCairo, destination.left, destination.top, newSize.cx, newSize.cy);
+    cairo_clip(pCairo);
+    cairo_translate(pCairo, destination.left, destination.top);
+    cairo_scale(pCairo, double(newSize.cx) / size.cx, double(newSize.cy) / size.cy);
+    cairo_set_source_surface(pCairo, pPixels, 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(pCairo), CAIRO_EXTEND_PAD);
+    cairo_set_operator(pCairo, m_nDrawMode & KX_DRAW_REPLACE ? CAIRO_OPERATOR_SOURCE : CAIRO_OPERATOR_OVER);
+    cairo_paint_with_alpha(pCairo, fOpacity);
+    cairo_restore(pCairo);
+    cairo_surface_destroy(pPixels);
     return true;
 }
 
@@ -123,12 +123,12 @@ bool Image::Draw(IKxImage* pTarget, KxRect destination, int nFit)
     return DrawPart(GetBounds(), pTarget, destination);
 }
 
-bool Image::DrawItem(int nItem, IKxImage* pTarget, KxRect destination, int, int, double nOpacity)
+bool Image::DrawItem(int nItem, IKxImage* pTarget, KxRect destination, int, int, double fOpacity)
 {
     // Without a size of their own the items are square.
     const KxSize size = m_itemSize.cx > 0 && m_itemSize.cy > 0 ? m_itemSize : KxSize{m_size.cy, m_size.cy};
     if (nItem < 0 || size.cx < 1 || nItem >= m_size.cx / size.cx)
         return false;
     return DrawPixels({nItem * size.cx, 0, (nItem + 1) * size.cx, size.cy}, pTarget, destination,
-                      nOpacity * m_nOpacity / 255.0);
+                      fOpacity * m_nOpacity / 255.0);
 }

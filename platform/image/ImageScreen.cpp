@@ -25,8 +25,8 @@ cairo_surface_t* CreateWindowSurface(const KxDrawTarget& target, int nWidth, int
 // Whether the screen takes pixels as they lie in memory, as nearly all do.
 bool TakesPixels(_XDisplay* pDisplay)
 {
-    const Visual* visual = GetVisual(pDisplay);
-    return visual->red_mask == 0xFF0000 && visual->green_mask == 0xFF00 && visual->blue_mask == 0xFF &&
+    const Visual* pVisual = GetVisual(pDisplay);
+    return pVisual->red_mask == 0xFF0000 && pVisual->green_mask == 0xFF00 && pVisual->blue_mask == 0xFF &&
            DefaultDepth(pDisplay, DefaultScreen(pDisplay)) == 24;
 }
 
@@ -34,10 +34,11 @@ bool TakesPixels(_XDisplay* pDisplay)
 // broken connection.
 bool IsAlive(_XDisplay* pDisplay)
 {
-    Window root = 0;
+    Window nRoot = 0;
     int x, y;
-    unsigned width, height, border, depth;
-    return XGetGeometry(pDisplay, DefaultRootWindow(pDisplay), &root, &x, &y, &width, &height, &border, &depth) != 0;
+    unsigned nWidth, nHeight, nBorder, nDepth;
+    return XGetGeometry(pDisplay, DefaultRootWindow(pDisplay), &nRoot, &x, &y, &nWidth, &nHeight, &nBorder, &nDepth) !=
+           0;
 }
 
 bool PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixels, cairo_format_t format, KxSize size,
@@ -45,16 +46,16 @@ bool PaintSurface(const KxDrawTarget& target, KxPoint position, uint32_t* pPixel
 {
     if (!IsAlive(target.m_pDisplay))
         return false;
-    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pPixels), format,
-                                                                   size.cx, size.cy, nStride);
-    cairo_surface_t* window =
+    cairo_surface_t* pSurface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pPixels), format,
+                                                                    size.cx, size.cy, nStride);
+    cairo_surface_t* pWindow =
         CreateWindowSurface(target, AddWithinLimits(position.x, size.cx), AddWithinLimits(position.y, size.cy));
-    cairo_t* cairo = cairo_create(window);
-    cairo_set_source_surface(cairo, surface, position.x, position.y);
-    cairo_paint(cairo);
-    cairo_destroy(cairo);
-    cairo_surface_destroy(window);
-    cairo_surface_destroy(surface);
+    cairo_t* pCairo = cairo_create(pWindow);
+    cairo_set_source_surface(pCairo, pSurface, position.x, position.y);
+    cairo_paint(pCairo);
+    cairo_destroy(pCairo);
+    cairo_surface_destroy(pWindow);
+    cairo_surface_destroy(pSurface);
     return true;
 }
 
@@ -106,9 +107,9 @@ bool Image::PaintTo(KxDrawTarget target, KxRect destination, KxRect source, int)
 
 bool Image::PaintDragImage(KxDrawTarget target, KxPoint position)
 {
-    const int stride = m_nStride * int(sizeof(uint32_t));
+    const int nStride = m_nStride * int(sizeof(uint32_t));
     if (!m_pSurface || !target.m_pDisplay || !target.m_nWindow ||
-        !PaintSurface(target, position, m_pPixels, CAIRO_FORMAT_ARGB32, m_size, stride))
+        !PaintSurface(target, position, m_pPixels, CAIRO_FORMAT_ARGB32, m_size, nStride))
         return false;
     XFlush(target.m_pDisplay);
     return true;
@@ -116,15 +117,16 @@ bool Image::PaintDragImage(KxDrawTarget target, KxPoint position)
 
 bool Image::GrabScreen(KxRect rect, int, int, int nOpacity, int, int, int)
 {
-    _XDisplay* display = Desktop::GetDisplay();
-    if (!display || !IsAlive(display) || IsEmpty(rect) || !Create(::GetSize(rect).cx, ::GetSize(rect).cy, {}, 0))
+    _XDisplay* pDisplay = Desktop::GetDisplay();
+    if (!pDisplay || !IsAlive(pDisplay) || IsEmpty(rect) || !Create(::GetSize(rect).cx, ::GetSize(rect).cy, {}, 0))
         return false;
-    const int screen = DefaultScreen(display);
-    const KxDrawTarget root{display, RootWindow(display, screen), nullptr};
-    cairo_surface_t* surface = CreateWindowSurface(root, DisplayWidth(display, screen), DisplayHeight(display, screen));
-    cairo_set_source_surface(m_pCairo, surface, -rect.left, -rect.top);
+    const int nScreen = DefaultScreen(pDisplay);
+    const KxDrawTarget root{pDisplay, RootWindow(pDisplay, nScreen), nullptr};
+    cairo_surface_t* pSurface =
+        CreateWindowSurface(root, DisplayWidth(pDisplay, nScreen), DisplayHeight(pDisplay, nScreen));
+    cairo_set_source_surface(m_pCairo, pSurface, -rect.left, -rect.top);
     cairo_paint_with_alpha(m_pCairo, nOpacity / 255.0);
-    const bool grabbed = cairo_status(m_pCairo) == CAIRO_STATUS_SUCCESS;
-    cairo_surface_destroy(surface);
-    return grabbed;
+    const bool bGrabbed = cairo_status(m_pCairo) == CAIRO_STATUS_SUCCESS;
+    cairo_surface_destroy(pSurface);
+    return bGrabbed;
 }

@@ -20,19 +20,19 @@ std::wstring_view GetText(const wchar_t* pText, int nLength)
 // high shows its first ones.
 KxPoint GetPlace(const KxRect& rect, const TextLayout& layout, uint32_t nFormat)
 {
-    const int free = GetSize(rect).cx - layout.GetWidth();
-    const int below = GetSize(rect).cy - layout.GetHeight();
+    const int nFree = GetSize(rect).cx - layout.GetWidth();
+    const int nBelow = GetSize(rect).cy - layout.GetHeight();
     KxPoint place{rect.left, rect.top};
     if (nFormat & KX_TEXT_CENTER)
-        place.x += free / 2;
+        place.x += nFree / 2;
     else if (nFormat & KX_TEXT_RIGHT)
-        place.x += free;
-    if (below < 0 && !layout.IsOneLine())
+        place.x += nFree;
+    if (nBelow < 0 && !layout.IsOneLine())
         return place;
     if (nFormat & KX_TEXT_MIDDLE)
-        place.y += below / 2;
+        place.y += nBelow / 2;
     else if (nFormat & KX_TEXT_BOTTOM)
-        place.y += below;
+        place.y += nBelow;
     return place;
 }
 
@@ -81,32 +81,32 @@ void Image::DrawMask(const TextMask& mask, KxPoint place, uint32_t nPixel)
     const KxRect pixels = Intersect(area, m_clip);
     if (IsEmpty(pixels))
         return;   // a text beside the clip can share its lines all the same
-    const int width = area.right - area.left;
+    const int nWidth = area.right - area.left;
     for (int y = pixels.top; y < pixels.bottom; y++)
-        BlendMask(GetLine(y) + pixels.left, &mask.m_coverage[size_t((y - area.top) * width + pixels.left - area.left)],
+        BlendMask(GetLine(y) + pixels.left, &mask.m_coverage[size_t((y - area.top) * nWidth + pixels.left - area.left)],
                   pixels.right - pixels.left, nPixel);
 }
 
 void Image::DrawLayout(TextLayout& layout, KxPoint place, uint32_t nColor, int nAlpha)
 {
-    if (const TextMask* mask = layout.GetMask())
-        return DrawMask(*mask, place, GetColorPixel(nColor, nAlpha));
-    cairo_t* cairo = GetClippedCairo();
-    const auto channel = [&](int shift) { return (nColor >> shift & 0xFF) / 255.0; };
-    cairo_set_source_rgba(cairo, channel(0), channel(8), channel(16), nAlpha / 255.0);
-    layout.Draw(cairo, place.x, place.y);
+    if (const TextMask* pMask = layout.GetMask())
+        return DrawMask(*pMask, place, GetColorPixel(nColor, nAlpha));
+    cairo_t* pCairo = GetClippedCairo();
+    const auto channel = [&](int nShift) { return (nColor >> nShift & 0xFF) / 255.0; };
+    cairo_set_source_rgba(pCairo, channel(0), channel(8), channel(16), nAlpha / 255.0);
+    layout.Draw(pCairo, place.x, place.y);
 }
 
 KxRect Image::DrawTextIn(const wchar_t* pText, KxRect rect, uint32_t nColor, IKxFont* pFont, uint32_t nFormat,
                          int nAlpha, int nLength)
 {
-    const int width = ::GetSize(rect).cx;
-    if (!m_pSurface || width == 0)
+    const int nWidth = ::GetSize(rect).cx;
+    if (!m_pSurface || nWidth == 0)
         return {rect.left, rect.top, rect.left, rect.top};
 
     FontManager& manager = FontManager::Get();
     const std::lock_guard lock(manager.GetLock());
-    TextLayout& layout = manager.GetLayout(GetText(pText, nLength), pFont, nFormat, width);
+    TextLayout& layout = manager.GetLayout(GetText(pText, nLength), pFont, nFormat, nWidth);
     const KxPoint place = GetPlace(rect, layout, nFormat);
     const KxRect covered = Move({0, 0, layout.GetWidth(), layout.GetHeight()}, place);
     if (!IsEmpty(GetPixelRect(covered)))

@@ -16,7 +16,7 @@ constexpr double LARGEST_SIZE = 10;
 
 struct FontTag
 {
-    double m_nSize = 0;   // as a factor; 0: as around it
+    double m_fSize = 0;   // as a factor; 0: as around it
     std::optional<uint32_t> m_nColor;
     std::optional<uint32_t> m_nBackground;
 };
@@ -27,7 +27,7 @@ struct Token
     std::optional<FontTag> m_tag;   // an opening tag
     size_t m_nPartner = 0;          // of a tag: where its other half is; 0 without one
     size_t m_nStart = 0;            // of a tag that is read: where its text begins in the result
-    double m_nFactor = 1;           // of such a tag: the size of its text
+    double m_fFactor = 1;           // of such a tag: the size of its text
 };
 
 bool Skip(std::wstring_view& text, std::wstring_view expected)
@@ -39,33 +39,33 @@ bool Skip(std::wstring_view& text, std::wstring_view expected)
 }
 
 // The digits in front, in the given base.
-std::optional<uint32_t> ReadNumber(std::wstring_view& text, int base)
+std::optional<uint32_t> ReadNumber(std::wstring_view& text, int nBase)
 {
     const std::wstring_view digits = text.substr(0, text.find_first_not_of(L"0123456789ABCDEFabcdef"));
     const std::string narrow(digits.begin(), digits.end());
-    uint32_t number = 0;
-    const auto [end, error] = std::from_chars(narrow.data(), narrow.data() + narrow.size(), number, base);
+    uint32_t nNumber = 0;
+    const auto [pEnd, error] = std::from_chars(narrow.data(), narrow.data() + narrow.size(), nNumber, nBase);
     if (error != std::errc())
         return std::nullopt;
-    text.remove_prefix(size_t(end - narrow.data()));
-    return number;
+    text.remove_prefix(size_t(pEnd - narrow.data()));
+    return nNumber;
 }
 
 // One attribute with the blank before it. Nothing is taken where it is none of ours.
 bool ReadAttribute(std::wstring_view& text, FontTag& tag)
 {
     std::wstring_view rest = text;
-    const bool size = Skip(rest, L" size=\"");
-    const bool background = !size && Skip(rest, L" bgcolor=\"#");
-    if (!size && !background && !Skip(rest, L" color=\"#"))
+    const bool bSize = Skip(rest, L" size=\"");
+    const bool bBackground = !bSize && Skip(rest, L" bgcolor=\"#");
+    if (!bSize && !bBackground && !Skip(rest, L" color=\"#"))
         return false;
-    const std::optional<uint32_t> number = ReadNumber(rest, size ? 10 : 16);
-    if (!number || !Skip(rest, size ? L"%\"" : L"\""))
+    const std::optional<uint32_t> number = ReadNumber(rest, bSize ? 10 : 16);
+    if (!number || !Skip(rest, bSize ? L"%\"" : L"\""))
         return false;
-    if (size)
-        tag.m_nSize = std::clamp(*number / 100.0, SMALLEST_SIZE, LARGEST_SIZE);
+    if (bSize)
+        tag.m_fSize = std::clamp(*number / 100.0, SMALLEST_SIZE, LARGEST_SIZE);
     else
-        (background ? tag.m_nBackground : tag.m_nColor) = *number;
+        (bBackground ? tag.m_nBackground : tag.m_nColor) = *number;
     text = rest;
     return true;
 }
@@ -113,20 +113,20 @@ std::vector<Token> Tokenize(std::wstring_view text)
 
 PangoAttribute* MakeColor(PangoAttribute* (*make)(guint16, guint16, guint16), uint32_t nRGB)
 {
-    const auto channel = [&](int shift) { return guint16((nRGB >> shift & 0xFF) * 0x101); };
+    const auto channel = [&](int nShift) { return guint16((nRGB >> nShift & 0xFF) * 0x101); };
     return make(channel(16), channel(8), channel(0));
 }
 
 // Tags end from the inside out, so that the inner ones win.
-void AddTag(ShownText& result, const Token& open, double nFontSize)
+void AddTag(ShownText& result, const Token& open, double fFontSize)
 {
-    if (open.m_tag->m_nSize > 0)
-        result.Add(pango_attr_size_new_absolute(int(nFontSize * open.m_nFactor * PANGO_SCALE)), open.m_nStart);
+    if (open.m_tag->m_fSize > 0)
+        result.Add(pango_attr_size_new_absolute(int(fFontSize * open.m_fFactor * PANGO_SCALE)), open.m_nStart);
     if (open.m_tag->m_nColor)
         result.Add(MakeColor(pango_attr_foreground_new, *open.m_tag->m_nColor), open.m_nStart);
     if (open.m_tag->m_nBackground)
         result.Add(MakeColor(pango_attr_background_new, *open.m_tag->m_nBackground), open.m_nStart);
-    result.m_bHasSizes |= open.m_tag->m_nSize > 0;
+    result.m_bHasSizes |= open.m_tag->m_fSize > 0;
     result.m_bHasColors |= open.m_tag->m_nColor || open.m_tag->m_nBackground;
 }
 
@@ -135,15 +135,15 @@ void AppendWithMnemonics(ShownText& result, std::wstring_view text)
 {
     while (!text.empty())
     {
-        const size_t plain = std::min(text.find(L'&'), text.size());
-        result.m_text += ToUTF8(text.substr(0, plain));
-        text.remove_prefix(plain);
+        const size_t nPlain = std::min(text.find(L'&'), text.size());
+        result.m_text += ToUTF8(text.substr(0, nPlain));
+        text.remove_prefix(nPlain);
         if (text.empty())
             return;
-        const size_t start = result.m_text.size();
+        const size_t nStart = result.m_text.size();
         result.m_text += ToUTF8(text.substr(1, 1));
         if (!text.starts_with(L"&&"))
-            result.m_underlined.emplace_back(int(start), int(result.m_text.size()));
+            result.m_underlined.emplace_back(int(nStart), int(result.m_text.size()));
         text.remove_prefix(std::min<size_t>(2, text.size()));
     }
 }
@@ -167,7 +167,7 @@ void ShownText::Add(PangoAttribute* pAttribute, size_t nStart)
     pango_attr_list_insert_before(m_pAttributes, pAttribute);
 }
 
-void ReadShownText(std::wstring_view text, uint32_t nFormat, double nFontSize, ShownText& result)
+void ReadShownText(std::wstring_view text, uint32_t nFormat, double fFontSize, ShownText& result)
 {
     if (nFormat & KX_TEXT_PLAIN || text.find(CLOSING_TAG) == text.npos)
         return Append(result, text, nFormat);
@@ -181,13 +181,13 @@ void ReadShownText(std::wstring_view text, uint32_t nFormat, double nFontSize, S
         else if (token.m_tag)
         {
             token.m_nStart = result.m_text.size();
-            const double size = token.m_tag->m_nSize > 0 ? token.m_tag->m_nSize : 1;
-            token.m_nFactor = std::clamp(factors.back() * size, SMALLEST_SIZE, LARGEST_SIZE);
-            factors.push_back(token.m_nFactor);
+            const double fSize = token.m_tag->m_fSize > 0 ? token.m_tag->m_fSize : 1;
+            token.m_fFactor = std::clamp(factors.back() * fSize, SMALLEST_SIZE, LARGEST_SIZE);
+            factors.push_back(token.m_fFactor);
         }
         else
         {
-            AddTag(result, tokens[token.m_nPartner], nFontSize);
+            AddTag(result, tokens[token.m_nPartner], fFontSize);
             factors.pop_back();
         }
     }

@@ -27,4 +27,4 @@ struct ShownText
 
 // Reads <font size="150%" color="#RRGGBB" bgcolor="#RRGGBB">...</font>, nested too, unless nFormat (KxTextFormat) says
 // that the text is plain. Everything else stays as it is, also a tag without its partner.
-void ReadShownText(std::wstring_view text, uint32_t nFormat, double nFontSize, ShownText& result);
+void ReadShownText(std::wstring_view text, uint32_t nFormat, double fFontSize, ShownText& result);

@@ -17,25 +17,25 @@ std::atomic<bool> s_bRefused;   // the server could not reach the memory, and wi
 
 std::unique_ptr<SharedPixels> SharedPixels::Create(_XDisplay* pDisplay, KxSize size)
 {
-    const size_t bytes = size_t(size.cx) * size_t(size.cy) * sizeof(uint32_t);
-    if (!pDisplay || bytes < LEAST_BYTES || s_bRefused || !XShmQueryExtension(pDisplay))
+    const size_t nBytes = size_t(size.cx) * size_t(size.cy) * sizeof(uint32_t);
+    if (!pDisplay || nBytes < LEAST_BYTES || s_bRefused || !XShmQueryExtension(pDisplay))
         return nullptr;
-    const int id = shmget(IPC_PRIVATE, bytes, IPC_CREAT | 0600);
-    if (id < 0)
+    const int nId = shmget(IPC_PRIVATE, nBytes, IPC_CREAT | 0600);
+    if (nId < 0)
         return nullptr;
-    void* memory = shmat(id, nullptr, 0);
+    void* pMemory = shmat(nId, nullptr, 0);
     std::unique_ptr<SharedPixels> pixels;
-    if (memory != reinterpret_cast<void*>(-1))
+    if (pMemory != reinterpret_cast<void*>(-1))
     {
         pixels.reset(new SharedPixels);
-        pixels->m_segment.shmid = id;
-        pixels->m_segment.shmaddr = static_cast<char*>(memory);
+        pixels->m_segment.shmid = nId;
+        pixels->m_segment.shmaddr = static_cast<char*>(pMemory);
         pixels->m_segment.readOnly = True;
         XShmAttach(pDisplay, &pixels->m_segment);
         XSync(pDisplay, False);
         // A server elsewhere may have failed, or have taken other memory with the same number.
         shmid_ds state{};
-        if (shmctl(id, IPC_STAT, &state) == 0 && state.shm_nattch > 1)
+        if (shmctl(nId, IPC_STAT, &state) == 0 && state.shm_nattch > 1)
             pixels->m_pDisplay = pDisplay;
         else
         {
@@ -43,7 +43,7 @@ std::unique_ptr<SharedPixels> SharedPixels::Create(_XDisplay* pDisplay, KxSize s
             pixels.reset();
         }
     }
-    shmctl(id, IPC_RMID, nullptr);   // it goes with its last user
+    shmctl(nId, IPC_RMID, nullptr);   // it goes with its last user
     return pixels;
 }
 

@@ -38,19 +38,19 @@ public:
     void Draw(cairo_t* pCairo, int x, int y) const;
 
 private:
-    struct Line
+    struct CLine
     {
         PangoLayoutLine* m_pLine;   // the layout's
         int m_nLeft;
         int m_nBaseline;
     };
-    void AddLine(PangoLayoutIter* pPlace, const Font& font, double nFontSize);
+    void AddLine(PangoLayoutIter* pPlace, const Font& font, double fFontSize);
     void RemoveFreeSpace();
-    void AddUnderlines(const std::vector<std::pair<int, int>>& ranges, double nFontSize);
+    void AddUnderlines(const std::vector<std::pair<int, int>>& ranges, double fFontSize);
     bool MakeMask();
 
     PangoLayout* m_pLayout;   // null once there is a mask
-    std::vector<Line> m_lines;
+    std::vector<CLine> m_lines;
     std::vector<cairo_rectangle_int_t> m_underlines;
     int m_nWidth = 0;
     int m_nHeight = 0;

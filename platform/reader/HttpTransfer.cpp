@@ -19,12 +19,12 @@ bool StartsWithNoCase(const std::string& text, const char* pStart)
 std::string EscapeURL(const std::string& url)
 {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
-    char* escaped = nullptr;
+    char* pEscaped = nullptr;
     if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_URLENCODE | CURLU_NON_SUPPORT_SCHEME) ||
-        curl_url_get(parts.get(), CURLUPART_URL, &escaped, 0))
+        curl_url_get(parts.get(), CURLUPART_URL, &pEscaped, 0))
         return url;
-    const std::string result = escaped;
-    curl_free(escaped);
+    const std::string result = pEscaped;
+    curl_free(pEscaped);
     return result;
 }
 
@@ -32,12 +32,12 @@ std::string EscapeURL(const std::string& url)
 
 std::string HttpResponse::GetHeader(const std::string& name) const
 {
-    for (size_t line = 0, end; (end = m_headers.find('\n', line)) != m_headers.npos; line = end + 1)
+    for (size_t nStart = 0, nEnd; (nEnd = m_headers.find('\n', nStart)) != m_headers.npos; nStart = nEnd + 1)
     {
-        if (strncasecmp(&m_headers[line], (name + ":").c_str(), name.size() + 1) != 0)
+        if (strncasecmp(&m_headers[nStart], (name + ":").c_str(), name.size() + 1) != 0)
             continue;
-        const size_t value = m_headers.find_first_not_of(" \t", line + name.size() + 1);
-        return m_headers.substr(value, end - value);
+        const size_t nValueStart = m_headers.find_first_not_of(" \t", nStart + name.size() + 1);
+        return m_headers.substr(nValueStart, nEnd - nValueStart);
     }
     return {};
 }
@@ -54,25 +54,25 @@ HttpTransfer::~HttpTransfer()
 
 bool HttpTransfer::Start()
 {
-    CURL* curl = m_curl.get();
-    curl_easy_setopt(curl, CURLOPT_URL, EscapeURL(m_request.m_url).c_str());
-    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 20L);
-    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);   // closing does not wait for a name server
-    curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, OnHeader);
-    curl_easy_setopt(curl, CURLOPT_HEADERDATA, this);
-    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
-    curl_easy_setopt(curl, CURLOPT_WRITEDATA, this);
+    CURL* pCurl = m_curl.get();
+    curl_easy_setopt(pCurl, CURLOPT_URL, EscapeURL(m_request.m_url).c_str());
+    curl_easy_setopt(pCurl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(pCurl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(pCurl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(pCurl, CURLOPT_MAXREDIRS, 20L);
+    curl_easy_setopt(pCurl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(pCurl, CURLOPT_QUICK_EXIT, 1L);   // closing does not wait for a name server
+    curl_easy_setopt(pCurl, CURLOPT_HEADERFUNCTION, OnHeader);
+    curl_easy_setopt(pCurl, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(pCurl, CURLOPT_WRITEFUNCTION, OnBody);
+    curl_easy_setopt(pCurl, CURLOPT_WRITEDATA, this);
     if (!m_request.m_userAgent.empty())
-        curl_easy_setopt(curl, CURLOPT_USERAGENT, m_request.m_userAgent.c_str());
+        curl_easy_setopt(pCurl, CURLOPT_USERAGENT, m_request.m_userAgent.c_str());
     if (m_request.m_nStart > 0)
-        curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(m_request.m_nStart) + "-").c_str());
+        curl_easy_setopt(pCurl, CURLOPT_RANGE, (std::to_string(m_request.m_nStart) + "-").c_str());
     SetMethod();
     SetHeaders();
-    curl_multi_add_handle(m_pMulti, curl);
+    curl_multi_add_handle(m_pMulti, pCurl);
     FillBuffer();
     TakeResponse();
     return m_bHeadersComplete && (m_bDone || !m_buffer.empty());
@@ -80,35 +80,35 @@ bool HttpTransfer::Start()
 
 void HttpTransfer::SetMethod()
 {
-    CURL* curl = m_curl.get();
+    CURL* pCurl = m_curl.get();
     const std::string& method = m_request.m_method;
     if (method == "GET")
         return;
     if (method == "HEAD")
     {
-        curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+        curl_easy_setopt(pCurl, CURLOPT_NOBODY, 1L);
         return;
     }
     // Unlike a POST, an upload keeps its method when it is redirected.
-    const bool post = method == "POST";
-    curl_easy_setopt(curl, post ? CURLOPT_POST : CURLOPT_UPLOAD, 1L);
-    curl_easy_setopt(curl, post ? CURLOPT_POSTFIELDSIZE_LARGE : CURLOPT_INFILESIZE_LARGE,
+    const bool bPost = method == "POST";
+    curl_easy_setopt(pCurl, bPost ? CURLOPT_POST : CURLOPT_UPLOAD, 1L);
+    curl_easy_setopt(pCurl, bPost ? CURLOPT_POSTFIELDSIZE_LARGE : CURLOPT_INFILESIZE_LARGE,
                      static_cast<curl_off_t>(m_request.m_nBodySize));
-    curl_easy_setopt(curl, CURLOPT_READFUNCTION, OnUpload);
-    curl_easy_setopt(curl, CURLOPT_READDATA, this);
-    curl_easy_setopt(curl, CURLOPT_SEEKFUNCTION, OnRewind);
-    curl_easy_setopt(curl, CURLOPT_SEEKDATA, this);
-    if (!post && method != "PUT")
-        curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, method.c_str());
+    curl_easy_setopt(pCurl, CURLOPT_READFUNCTION, OnUpload);
+    curl_easy_setopt(pCurl, CURLOPT_READDATA, this);
+    curl_easy_setopt(pCurl, CURLOPT_SEEKFUNCTION, OnRewind);
+    curl_easy_setopt(pCurl, CURLOPT_SEEKDATA, this);
+    if (!bPost && method != "PUT")
+        curl_easy_setopt(pCurl, CURLOPT_CUSTOMREQUEST, method.c_str());
 }
 
 void HttpTransfer::SetHeaders()
 {
     const auto append = [this](const char* pLine)
     {
-        curl_slist* list = curl_slist_append(m_headers.get(), pLine);
+        curl_slist* pList = curl_slist_append(m_headers.get(), pLine);
         m_headers.release();
-        m_headers.reset(list);
+        m_headers.reset(pList);
     };
     append("Expect:");   // no waiting for leave to send the body
     for (const std::string& line : m_request.m_headers)
@@ -122,16 +122,16 @@ void HttpTransfer::SetHeaders()
 
 int HttpTransfer::Read(char* pData, int nBytes)
 {
-    int done = 0;
-    while (done < nBytes && FillBuffer())
+    int nDone = 0;
+    while (nDone < nBytes && FillBuffer())
     {
-        const size_t bytes = std::min(size_t(nBytes - done), m_buffer.size() - m_nTaken);
-        std::memcpy(pData + done, m_buffer.data() + m_nTaken, bytes);
-        m_nTaken += bytes;
-        done += static_cast<int>(bytes);
+        const size_t nPiece = std::min(size_t(nBytes - nDone), m_buffer.size() - m_nTaken);
+        std::memcpy(pData + nDone, m_buffer.data() + m_nTaken, nPiece);
+        m_nTaken += nPiece;
+        nDone += static_cast<int>(nPiece);
     }
-    const bool complete = m_bDone && !m_bFailed;
-    return done > 0 || nBytes <= 0 || complete ? done : -1;
+    const bool bComplete = m_bDone && !m_bFailed;
+    return nDone > 0 || nBytes <= 0 || bComplete ? nDone : -1;
 }
 
 // Waits until the buffer holds something to read. False when nothing more comes.
@@ -149,46 +149,46 @@ bool HttpTransfer::FillBuffer()
         if (m_bDone)
             return false;
 
-        const int64_t moved = m_nMoved;
+        const int64_t nMoved = m_nMoved;
         Advance();
         if (m_bDone || !m_buffer.empty())
             continue;
         const auto now = Clock::now();
-        if (m_nMoved != moved)
+        if (m_nMoved != nMoved)
             deadline = now + timeout;
         if (now >= deadline)
             return false;
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - now).count();
-        curl_multi_poll(m_pMulti, nullptr, 0, static_cast<int>(std::min<int64_t>(left, 60000)), nullptr);
+        const auto nLeft = std::chrono::ceil<std::chrono::milliseconds>(deadline - now).count();
+        curl_multi_poll(m_pMulti, nullptr, 0, static_cast<int>(std::min<int64_t>(nLeft, 60000)), nullptr);
     }
     return false;
 }
 
 void HttpTransfer::Advance()
 {
-    int running = 0, left = 0;
-    const CURLMcode result = curl_multi_perform(m_pMulti, &running);
-    m_bDone = result != CURLM_OK || running == 0;
-    while (const CURLMsg* message = curl_multi_info_read(m_pMulti, &left))
-        m_bFailed |= message->msg == CURLMSG_DONE && message->data.result != CURLE_OK;
+    int nRunning = 0, nLeft = 0;
+    const CURLMcode result = curl_multi_perform(m_pMulti, &nRunning);
+    m_bDone = result != CURLM_OK || nRunning == 0;
+    while (const CURLMsg* pMessage = curl_multi_info_read(m_pMulti, &nLeft))
+        m_bFailed |= pMessage->msg == CURLMSG_DONE && pMessage->data.result != CURLE_OK;
 }
 
 void HttpTransfer::TakeResponse()
 {
-    long status = 0;
-    curl_off_t length = -1;
-    const char* url = nullptr;
-    curl_easy_getinfo(m_curl.get(), CURLINFO_RESPONSE_CODE, &status);
-    curl_easy_getinfo(m_curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-    curl_easy_getinfo(m_curl.get(), CURLINFO_EFFECTIVE_URL, &url);
-    m_response.m_nStatus = static_cast<int>(status);
-    m_response.m_nLength = length;
-    if (status == 206)
+    long nStatus = 0;
+    curl_off_t nLength = -1;
+    const char* pURL = nullptr;
+    curl_easy_getinfo(m_curl.get(), CURLINFO_RESPONSE_CODE, &nStatus);
+    curl_easy_getinfo(m_curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &nLength);
+    curl_easy_getinfo(m_curl.get(), CURLINFO_EFFECTIVE_URL, &pURL);
+    m_response.m_nStatus = static_cast<int>(nStatus);
+    m_response.m_nLength = nLength;
+    if (nStatus == 206)
         TakeRange();
-    m_response.m_location = url ? url : m_request.m_url;
+    m_response.m_location = pURL ? pURL : m_request.m_url;
     // A redirect to another scheme is not followed; the caller may know what to do with it.
     const std::string target = m_response.GetHeader("Location");
-    if (status >= 300 && status < 400 && target.find("://") != target.npos)
+    if (nStatus >= 300 && nStatus < 400 && target.find("://") != target.npos)
         m_response.m_location = target;
 }
 
@@ -197,17 +197,17 @@ void HttpTransfer::TakeRange()
 {
     m_response.m_nStart = m_request.m_nStart;
     const std::string range = m_response.GetHeader("Content-Range");
-    const size_t first = range.find_first_of("0123456789"), slash = range.find('/');
-    if (first > slash || slash == range.npos)
+    const size_t nFirst = range.find_first_of("0123456789"), nSlash = range.find('/');
+    if (nFirst > nSlash || nSlash == range.npos)
         return;
-    m_response.m_nStart = std::atoll(&range[first]);
-    m_response.m_nLength = std::max<int64_t>(std::atoll(&range[slash + 1]) - m_response.m_nStart, -1);
+    m_response.m_nStart = std::atoll(&range[nFirst]);
+    m_response.m_nLength = std::max<int64_t>(std::atoll(&range[nSlash + 1]) - m_response.m_nStart, -1);
 }
 
-size_t HttpTransfer::OnHeader(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+size_t HttpTransfer::OnHeader(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept
 {
-    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
-    return Guard<size_t>(0, [&] { return transfer->TakeHeader(std::string(pData, nSize * nCount)); });
+    auto* pTransfer = static_cast<HttpTransfer*>(pThis);
+    return Guard<size_t>(0, [&] { return pTransfer->TakeHeader(std::string(pData, nSize * nCount)); });
 }
 
 // Takes one line; another result than its length ends the transfer.
@@ -230,33 +230,33 @@ size_t HttpTransfer::TakeHeader(const std::string& line)
     return headers.size() <= MAX_HEADERS ? line.size() : 0;
 }
 
-size_t HttpTransfer::OnBody(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+size_t HttpTransfer::OnBody(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept
 {
-    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
-    transfer->m_nMoved += static_cast<int64_t>(nSize * nCount);
-    const auto append = [&] { return transfer->m_buffer.append(pData, nSize * nCount), nSize * nCount; };
+    auto* pTransfer = static_cast<HttpTransfer*>(pThis);
+    pTransfer->m_nMoved += static_cast<int64_t>(nSize * nCount);
+    const auto append = [&] { return pTransfer->m_buffer.append(pData, nSize * nCount), nSize * nCount; };
     return Guard<size_t>(0, append);
 }
 
-size_t HttpTransfer::OnUpload(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept
+size_t HttpTransfer::OnUpload(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept
 {
-    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
-    const int64_t left = transfer->m_request.m_nBodySize - transfer->m_nUploaded;
-    if (left <= 0)
+    auto* pTransfer = static_cast<HttpTransfer*>(pThis);
+    const int64_t nLeft = pTransfer->m_request.m_nBodySize - pTransfer->m_nUploaded;
+    if (nLeft <= 0)
         return 0;
-    const size_t bytes = std::min(size_t(left), nSize * nCount);
-    std::memcpy(pData, static_cast<const char*>(transfer->m_request.m_pBody) + transfer->m_nUploaded, bytes);
-    transfer->m_nUploaded += int64_t(bytes);
-    transfer->m_nMoved += int64_t(bytes);
-    return bytes;
+    const size_t nBytes = std::min(size_t(nLeft), nSize * nCount);
+    std::memcpy(pData, static_cast<const char*>(pTransfer->m_request.m_pBody) + pTransfer->m_nUploaded, nBytes);
+    pTransfer->m_nUploaded += int64_t(nBytes);
+    pTransfer->m_nMoved += int64_t(nBytes);
+    return nBytes;
 }
 
 // A redirect may ask for the body once more.
-int HttpTransfer::OnRewind(void* pTransfer, curl_off_t nOffset, int nOrigin) noexcept
+int HttpTransfer::OnRewind(void* pThis, curl_off_t nOffset, int nOrigin) noexcept
 {
-    auto* transfer = static_cast<HttpTransfer*>(pTransfer);
-    if (nOrigin != SEEK_SET || nOffset < 0 || nOffset > transfer->m_request.m_nBodySize)
+    auto* pTransfer = static_cast<HttpTransfer*>(pThis);
+    if (nOrigin != SEEK_SET || nOffset < 0 || nOffset > pTransfer->m_request.m_nBodySize)
         return CURL_SEEKFUNC_CANTSEEK;
-    transfer->m_nUploaded = nOffset;
+    pTransfer->m_nUploaded = nOffset;
     return CURL_SEEKFUNC_OK;
 }

@@ -51,10 +51,10 @@ public:
     const HttpResponse& GetResponse() const { return m_response; }
 
 private:
-    static size_t OnHeader(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept;
-    static size_t OnBody(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept;
-    static size_t OnUpload(char* pData, size_t nSize, size_t nCount, void* pTransfer) noexcept;
-    static int OnRewind(void* pTransfer, curl_off_t nOffset, int nOrigin) noexcept;
+    static size_t OnHeader(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept;
+    static size_t OnBody(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept;
+    static size_t OnUpload(char* pData, size_t nSize, size_t nCount, void* pThis) noexcept;
+    static int OnRewind(void* pThis, curl_off_t nOffset, int nOrigin) noexcept;
 
     size_t TakeHeader(const std::string& line);
     void SetMethod();

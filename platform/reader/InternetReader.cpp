@@ -13,11 +13,11 @@ constexpr int64_t NEAR = 256 * 1024;
 std::vector<std::string> SplitLines(const std::string& text)
 {
     std::vector<std::string> lines;
-    for (size_t start = 0; (start = text.find_first_not_of("\r\n", start)) != text.npos;)
+    for (size_t nStart = 0; (nStart = text.find_first_not_of("\r\n", nStart)) != text.npos;)
     {
-        const size_t end = std::min(text.find_first_of("\r\n", start), text.size());
-        lines.push_back(text.substr(start, end - start));
-        start = end;
+        const size_t nEnd = std::min(text.find_first_of("\r\n", nStart), text.size());
+        lines.push_back(text.substr(nStart, nEnd - nStart));
+        nStart = nEnd;
     }
     return lines;
 }
@@ -35,12 +35,12 @@ bool InternetReader::SendRequest()
 {
     const HttpRequest request = MakeRequest();
     auto transfer = std::make_unique<HttpTransfer>(m_multi.get(), m_interruption, request);
-    const bool answered = transfer->Start();
+    const bool bAnswered = transfer->Start();
     m_response = transfer->GetResponse();
-    if (!answered || !IsWanted(m_response.m_nStatus))
+    if (!bAnswered || !IsWanted(m_response.m_nStatus))
         return false;
-    const bool part = m_response.m_nStatus == 206;
-    m_bCanStartAnywhere = request.m_method == "GET" && (part || m_response.GetHeader("Accept-Ranges") == "bytes");
+    const bool bPart = m_response.m_nStatus == 206;
+    m_bCanStartAnywhere = request.m_method == "GET" && (bPart || m_response.GetHeader("Accept-Ranges") == "bytes");
     m_nStart = m_response.m_nStart;
     m_nPosition = m_nStreamPosition = 0;
     m_pTransfer = std::move(transfer);
@@ -65,9 +65,9 @@ HttpRequest InternetReader::MakeRequest() const
 // The items set on the reader come before those that the name carries.
 std::string InternetReader::GetItem(const wchar_t* pName) const
 {
-    for (const ItemMap* items : {&m_items, &m_name.m_properties})
+    for (const ItemMap* pItems : {&m_items, &m_name.m_properties})
     {
-        if (const auto found = items->find(pName); found != items->end())
+        if (const auto found = pItems->find(pName); found != pItems->end())
             return ToUTF8(found->second);
     }
     return {};
@@ -107,9 +107,9 @@ int InternetReader::Read(void* pData, int nBytes)
             return 0;   // there is nothing to ask for
         if (!MoveStream())
             return -1;
-        const int done = ReadStream(static_cast<char*>(pData), nBytes);
+        const int nDone = ReadStream(static_cast<char*>(pData), nBytes);
         m_nPosition = m_nStreamPosition;
-        return done;
+        return nDone;
     };
     return Guard(-1, read);
 }
@@ -117,14 +117,14 @@ int InternetReader::Read(void* pData, int nBytes)
 // Brings the transfer to the position that Seek has promised.
 bool InternetReader::MoveStream()
 {
-    const int64_t ahead = m_nPosition - m_nStreamPosition;
-    if (ahead != 0 && m_bCanStartAnywhere && (ahead < 0 || ahead > NEAR))
+    const int64_t nAhead = m_nPosition - m_nStreamPosition;
+    if (nAhead != 0 && m_bCanStartAnywhere && (nAhead < 0 || nAhead > NEAR))
         return RequestPart(m_nPosition);
     char skipped[16384];
     while (m_nStreamPosition < m_nPosition)
     {
-        const auto bytes = static_cast<int>(std::min<int64_t>(m_nPosition - m_nStreamPosition, sizeof(skipped)));
-        if (ReadStream(skipped, bytes) < bytes)
+        const auto nBytes = static_cast<int>(std::min<int64_t>(m_nPosition - m_nStreamPosition, sizeof(skipped)));
+        if (ReadStream(skipped, nBytes) < nBytes)
             return false;
     }
     return true;
@@ -133,24 +133,24 @@ bool InternetReader::MoveStream()
 // As Read. The rest is requested where a server sends only a part of it, or closes the line during a long pause.
 int InternetReader::ReadStream(char* pData, int nBytes)
 {
-    int done = 0;
-    while (done < nBytes && m_nStreamPosition != m_response.m_nLength)
+    int nDone = 0;
+    while (nDone < nBytes && m_nStreamPosition != m_response.m_nLength)
     {
-        const int bytes = m_pTransfer->Read(pData + done, nBytes - done);
-        if (bytes > 0)
+        const int nPiece = m_pTransfer->Read(pData + nDone, nBytes - nDone);
+        if (nPiece > 0)
         {
-            done += bytes;
-            m_nStreamPosition += bytes;
+            nDone += nPiece;
+            m_nStreamPosition += nPiece;
             continue;
         }
         const HttpResponse& answer = m_pTransfer->GetResponse();
-        if (bytes == 0 && answer.m_nStatus != 206)
+        if (nPiece == 0 && answer.m_nStatus != 206)
             break;
-        const bool empty = answer.m_nStart == m_nStart + m_nStreamPosition;
-        if (empty || !m_bCanStartAnywhere || !RequestPart(m_nStreamPosition))
-            return done > 0 ? done : -1;
+        const bool bEmpty = answer.m_nStart == m_nStart + m_nStreamPosition;
+        if (bEmpty || !m_bCanStartAnywhere || !RequestPart(m_nStreamPosition))
+            return nDone > 0 ? nDone : -1;
     }
-    return done;
+    return nDone;
 }
 
 // On failure the reader is closed.
@@ -173,26 +173,26 @@ bool InternetReader::RequestPart(int64_t nPosition)
 // not count: some servers tell the time of the request.
 bool InternetReader::ContinuesResource(const HttpResponse& part, int64_t nPosition) const
 {
-    const int64_t length = m_response.m_nLength;
+    const int64_t nLength = m_response.m_nLength;
     if (part.m_nStatus == 416)
-        return length < 0;
+        return nLength < 0;
     return part.m_nStatus == 206 && part.m_nStart == m_nStart + nPosition &&
-           (length < 0 || part.m_nLength < 0 || nPosition + part.m_nLength == length) &&
+           (nLength < 0 || part.m_nLength < 0 || nPosition + part.m_nLength == nLength) &&
            (nPosition != m_nStreamPosition || part.GetHeader("Last-Modified") == m_response.GetHeader("Last-Modified"));
 }
 
 int64_t InternetReader::Seek(int64_t nOffset, int nOrigin)
 {
     const std::lock_guard lock(m_mutex);
-    const int64_t length = m_response.m_nLength;
-    const int64_t base = nOrigin == 0 ? 0 : nOrigin == 1 ? m_nPosition : length;
-    int64_t target;
-    if (!m_pTransfer || base < 0 || __builtin_add_overflow(base, nOffset, &target) || target < 0)
+    const int64_t nLength = m_response.m_nLength;
+    const int64_t nBase = nOrigin == 0 ? 0 : nOrigin == 1 ? m_nPosition : nLength;
+    int64_t nTarget;
+    if (!m_pTransfer || nBase < 0 || __builtin_add_overflow(nBase, nOffset, &nTarget) || nTarget < 0)
         return -1;
-    const bool reachable = target >= m_nStreamPosition || m_bCanStartAnywhere;
-    if (!reachable || (length >= 0 && target > length))
+    const bool bReachable = nTarget >= m_nStreamPosition || m_bCanStartAnywhere;
+    if (!bReachable || (nLength >= 0 && nTarget > nLength))
         return -1;
-    return m_nPosition = target;
+    return m_nPosition = nTarget;
 }
 
 int64_t InternetReader::GetLength()

@@ -16,17 +16,17 @@ constexpr int STEP = 1 << 20;
 template <typename Move>
 int MoveBytes(int nBytes, const Interruption& interruption, Move move)
 {
-    int done = 0;
-    while (done < nBytes && !interruption.IsRaised())
+    int nDone = 0;
+    while (nDone < nBytes && !interruption.IsRaised())
     {
-        const ssize_t moved = move(done, std::min(nBytes - done, STEP));
-        if (moved < 0 && errno == EINTR)
+        const ssize_t nMoved = move(nDone, std::min(nBytes - nDone, STEP));
+        if (nMoved < 0 && errno == EINTR)
             continue;
-        if (moved <= 0)
+        if (nMoved <= 0)
             break;
-        done += static_cast<int>(moved);
+        nDone += static_cast<int>(nMoved);
     }
-    return done;
+    return nDone;
 }
 
 }   // namespace
@@ -52,10 +52,10 @@ bool LocalReader::OpenFile(int nFlags)
         return false;
     m_nFile = open(m_path.c_str(), nFlags | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
     struct stat info;
-    const bool usable = m_nFile >= 0 && fstat(m_nFile, &info) == 0 && !S_ISDIR(info.st_mode) && FindLength() >= 0;
-    if (!usable)
+    const bool bUsable = m_nFile >= 0 && fstat(m_nFile, &info) == 0 && !S_ISDIR(info.st_mode) && FindLength() >= 0;
+    if (!bUsable)
         CloseFile();
-    return usable;
+    return bUsable;
 }
 
 void LocalReader::CloseFile()
@@ -85,21 +85,21 @@ bool LocalReader::Abort()
 int LocalReader::Read(void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    const auto move = [&](int offset, int bytes)
-    { return pread(m_nFile, static_cast<char*>(pData) + offset, size_t(bytes), m_nPosition + offset); };
-    const int done = MoveBytes(nBytes, m_interruption, move);
-    m_nPosition += done;
-    return done;
+    const auto move = [&](int nOffset, int nPiece)
+    { return pread(m_nFile, static_cast<char*>(pData) + nOffset, size_t(nPiece), m_nPosition + nOffset); };
+    const int nDone = MoveBytes(nBytes, m_interruption, move);
+    m_nPosition += nDone;
+    return nDone;
 }
 
 int LocalReader::Write(const void* pData, int nBytes)
 {
     const std::lock_guard lock(m_mutex);
-    const auto move = [&](int offset, int bytes)
-    { return pwrite(m_nFile, static_cast<const char*>(pData) + offset, size_t(bytes), m_nPosition + offset); };
-    const int done = MoveBytes(nBytes, m_interruption, move);
-    m_nPosition += done;
-    return done;
+    const auto move = [&](int nOffset, int nPiece)
+    { return pwrite(m_nFile, static_cast<const char*>(pData) + nOffset, size_t(nPiece), m_nPosition + nOffset); };
+    const int nDone = MoveBytes(nBytes, m_interruption, move);
+    m_nPosition += nDone;
+    return nDone;
 }
 
 int64_t LocalReader::FindLength() const
@@ -122,11 +122,11 @@ int64_t LocalReader::GetPosition()
 int64_t LocalReader::Seek(int64_t nOffset, int nOrigin)
 {
     const std::lock_guard lock(m_mutex);
-    const int64_t base = nOrigin == 0 ? 0 : nOrigin == 1 ? m_nPosition : FindLength();
-    int64_t target;
-    if (m_nFile < 0 || __builtin_add_overflow(base, nOffset, &target) || target < 0)
+    const int64_t nBase = nOrigin == 0 ? 0 : nOrigin == 1 ? m_nPosition : FindLength();
+    int64_t nTarget;
+    if (m_nFile < 0 || __builtin_add_overflow(nBase, nOffset, &nTarget) || nTarget < 0)
         return -1;
-    return m_nPosition = target;
+    return m_nPosition = nTarget;
 }
 
 bool LocalReader::Truncate()

@@ -25,10 +25,10 @@ std::wstring DecodeEntities(std::wstring_view text)
     std::wstring result;
     while (!text.empty())
     {
-        const size_t end = text[0] == L'&' ? text.substr(0, MAX_ENTITY).find(L';') : text.npos;
-        const wchar_t decoded = end != text.npos ? DecodeEntity(std::wstring(text.substr(1, end - 1))) : 0;
-        result += decoded ? decoded : text[0];
-        text.remove_prefix(decoded ? end + 1 : 1);
+        const size_t nEnd = text[0] == L'&' ? text.substr(0, MAX_ENTITY).find(L';') : text.npos;
+        const wchar_t chDecoded = nEnd != text.npos ? DecodeEntity(std::wstring(text.substr(1, nEnd - 1))) : 0;
+        result += chDecoded ? chDecoded : text[0];
+        text.remove_prefix(chDecoded ? nEnd + 1 : 1);
     }
     return result;
 }
@@ -36,13 +36,13 @@ std::wstring DecodeEntities(std::wstring_view text)
 std::string DecodePercent(const std::string& text)
 {
     std::string result;
-    for (size_t i = 0; i < text.size(); i++)
+    for (size_t n = 0; n < text.size(); n++)
     {
-        const std::string digits = text[i] == '%' ? text.substr(i + 1, 2) : "";
-        const bool escaped =
+        const std::string digits = text[n] == '%' ? text.substr(n + 1, 2) : "";
+        const bool bEscaped =
             digits.size() == 2 && digits != "00" && digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos;
-        result += escaped ? static_cast<char>(std::stoi(digits, nullptr, 16)) : text[i];
-        i += escaped ? 2 : 0;
+        result += bEscaped ? static_cast<char>(std::stoi(digits, nullptr, 16)) : text[n];
+        n += bEscaped ? 2 : 0;
     }
     return result;
 }
@@ -51,8 +51,8 @@ std::string DecodePercent(const std::string& text)
 std::string ToPath(std::wstring_view name)
 {
     std::string path;
-    for (const wchar_t& c : name)
-        path += c >= 0xDC80 && c <= 0xDCFF ? std::string(1, static_cast<char>(c - 0xDC00)) : ToUTF8({&c, 1});
+    for (const wchar_t& ch : name)
+        path += ch >= 0xDC80 && ch <= 0xDCFF ? std::string(1, static_cast<char>(ch - 0xDC00)) : ToUTF8({&ch, 1});
     return path;
 }
 
@@ -74,14 +74,14 @@ std::wstring ResourceName::ParseXMLFN(std::wstring_view text)
     std::wstring name;
     while (text.starts_with(ITEM))
     {
-        const size_t keyEnd = text.find(L"\">", ITEM.size());
-        const size_t end = text.find(END);
-        if (end == text.npos || keyEnd > end)
+        const size_t nKeyEnd = text.find(L"\">", ITEM.size());
+        const size_t nEnd = text.find(END);
+        if (nEnd == text.npos || nKeyEnd > nEnd)
             return {};
-        const std::wstring key(text.substr(ITEM.size(), keyEnd - ITEM.size()));
-        std::wstring value = DecodeEntities(text.substr(keyEnd + 2, end - keyEnd - 2));
+        const std::wstring key(text.substr(ITEM.size(), nKeyEnd - ITEM.size()));
+        std::wstring value = DecodeEntities(text.substr(nKeyEnd + 2, nEnd - nKeyEnd - 2));
         (EqualsNoCase(key, L"Filename") ? name : m_properties[key]) = std::move(value);
-        text.remove_prefix(end + END.size());
+        text.remove_prefix(nEnd + END.size());
     }
     return name;
 }

@@ -13,28 +13,28 @@ namespace
 
 std::string FormatAddress(const sockaddr_ll& address)
 {
-    const unsigned char* bytes = address.sll_addr;
+    const unsigned char* pBytes = address.sll_addr;
     char text[18];
-    std::snprintf(text, sizeof(text), "%02x-%02x-%02x-%02x-%02x-%02x", bytes[0], bytes[1], bytes[2], bytes[3], bytes[4],
-                  bytes[5]);
+    std::snprintf(text, sizeof(text), "%02x-%02x-%02x-%02x-%02x-%02x", pBytes[0], pBytes[1], pBytes[2], pBytes[3],
+                  pBytes[4], pBytes[5]);
     return text;
 }
 
 std::string ListAddresses()
 {
-    ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0)
+    ifaddrs* pFirst = nullptr;
+    if (getifaddrs(&pFirst) != 0)
         return {};
-    const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> owner(first, freeifaddrs);
+    const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> owner(pFirst, freeifaddrs);
     std::string list;
-    for (const ifaddrs* item = first; item; item = item->ifa_next)
+    for (const ifaddrs* pItem = pFirst; pItem; pItem = pItem->ifa_next)
     {
-        if (!item->ifa_addr || item->ifa_addr->sa_family != AF_PACKET || (item->ifa_flags & IFF_LOOPBACK))
+        if (!pItem->ifa_addr || pItem->ifa_addr->sa_family != AF_PACKET || (pItem->ifa_flags & IFF_LOOPBACK))
             continue;
-        const auto* address = reinterpret_cast<const sockaddr_ll*>(item->ifa_addr);
-        if (address->sll_halen != 6)   // a tunnel has none
+        const auto* pAddress = reinterpret_cast<const sockaddr_ll*>(pItem->ifa_addr);
+        if (pAddress->sll_halen != 6)   // a tunnel has none
             continue;
-        list += (list.empty() ? "" : "|") + FormatAddress(*address);
+        list += (list.empty() ? "" : "|") + FormatAddress(*pAddress);
     }
     return list;
 }

@@ -27,12 +27,12 @@ bool LessNoCase::operator()(const std::wstring& a, const std::wstring& b) const
 
 wchar_t* AllocateText(std::wstring_view text)
 {
-    const size_t bytes = (text.size() + 1) * sizeof(wchar_t);
-    IKxTools* tools = GetLoadedTools();
-    auto* result = static_cast<wchar_t*>(tools ? tools->Alloc(bytes) : std::malloc(bytes));
-    if (!result)
+    const size_t nBytes = (text.size() + 1) * sizeof(wchar_t);
+    IKxTools* pTools = GetLoadedTools();
+    auto* pResult = static_cast<wchar_t*>(pTools ? pTools->Alloc(nBytes) : std::malloc(nBytes));
+    if (!pResult)
         return nullptr;
-    std::memcpy(result, text.data(), text.size() * sizeof(wchar_t));
-    result[text.size()] = 0;
-    return result;
+    std::memcpy(pResult, text.data(), text.size() * sizeof(wchar_t));
+    pResult[text.size()] = 0;
+    return pResult;
 }

@@ -5,8 +5,8 @@
 
 int TruncatingReader::Read(void* pData, int nBytes)
 {
-    const int64_t left = std::max<int64_t>(m_nLimit - GetPosition(), 0);
-    return m_pInner->Read(pData, static_cast<int>(std::min<int64_t>(nBytes, left)));
+    const int64_t nLeft = std::max<int64_t>(m_nLimit - GetPosition(), 0);
+    return m_pInner->Read(pData, static_cast<int>(std::min<int64_t>(nBytes, nLeft)));
 }
 
 int64_t TruncatingReader::GetLength()
@@ -16,10 +16,10 @@ int64_t TruncatingReader::GetLength()
 
 int64_t TruncatingReader::Seek(int64_t nOffset, int nOrigin)
 {
-    int64_t target;
+    int64_t nTarget;
     if (nOrigin != 2)
         return m_pInner->Seek(nOffset, nOrigin);
-    return __builtin_add_overflow(GetLength(), nOffset, &target) ? -1 : m_pInner->Seek(target, 0);
+    return __builtin_add_overflow(GetLength(), nOffset, &nTarget) ? -1 : m_pInner->Seek(nTarget, 0);
 }
 
 bool BufferedReader::Create()
@@ -38,34 +38,34 @@ int BufferedReader::Read(void* pData, int nBytes)
 {
     if (!IsOpen() || nBytes <= 0)
         return 0;
-    const int ready = std::min(nBytes, GetBuffered());
-    std::memcpy(pData, m_buffer.data() + m_nTaken, size_t(ready));
-    m_nTaken += ready;
-    char* rest = static_cast<char*>(pData) + ready;
-    const int missing = nBytes - ready;
-    if (missing == 0)
-        return ready;
-    const int capacity = static_cast<int>(m_buffer.size());
+    const int nReady = std::min(nBytes, GetBuffered());
+    std::memcpy(pData, m_buffer.data() + m_nTaken, size_t(nReady));
+    m_nTaken += nReady;
+    char* pRest = static_cast<char*>(pData) + nReady;
+    const int nMissing = nBytes - nReady;
+    if (nMissing == 0)
+        return nReady;
+    const int nCapacity = static_cast<int>(m_buffer.size());
     // A transfer that broke off answers below 0, which is for a caller who gets nothing else.
-    const bool direct = missing >= capacity;
-    const int done = m_pInner->Read(direct ? rest : m_buffer.data(), direct ? missing : capacity);
-    if (done <= 0)
-        return ready > 0 ? ready : done;
-    if (direct)
-        return ready + done;
-    m_nFilled = done;
-    m_nTaken = std::min(missing, m_nFilled);
-    std::memcpy(rest, m_buffer.data(), size_t(m_nTaken));
-    return ready + m_nTaken;
+    const bool bDirect = nMissing >= nCapacity;
+    const int nDone = m_pInner->Read(bDirect ? pRest : m_buffer.data(), bDirect ? nMissing : nCapacity);
+    if (nDone <= 0)
+        return nReady > 0 ? nReady : nDone;
+    if (bDirect)
+        return nReady + nDone;
+    m_nFilled = nDone;
+    m_nTaken = std::min(nMissing, m_nFilled);
+    std::memcpy(pRest, m_buffer.data(), size_t(m_nTaken));
+    return nReady + m_nTaken;
 }
 
 // Puts the inner reader where the caller believes it to be.
 void BufferedReader::DropBuffer()
 {
-    const int ahead = GetBuffered();
+    const int nAhead = GetBuffered();
     m_nFilled = m_nTaken = 0;
-    if (ahead > 0)
-        m_pInner->Seek(-ahead, 1);
+    if (nAhead > 0)
+        m_pInner->Seek(-nAhead, 1);
 }
 
 int BufferedReader::Write(const void* pData, int nBytes)

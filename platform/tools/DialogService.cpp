@@ -126,11 +126,11 @@ void DialogService::SetMessageBoxStyle(KxMessageBoxRequest* pRequest, uint32_t n
                                        uint32_t nSecond)
 {
     pRequest->m_nButtons = 0;
-    for (const uint32_t button : {nFirst, nSecond})
+    for (const uint32_t nButton : {nFirst, nSecond})
     {
-        wchar_t*& text = pRequest->m_apButtonTexts[pRequest->m_nButtons++];
-        std::free(text);
-        text = GetButtonText(button);
+        wchar_t*& pText = pRequest->m_apButtonTexts[pRequest->m_nButtons++];
+        std::free(pText);
+        pText = GetButtonText(nButton);
         if (nStyle == 0)
             return;
     }

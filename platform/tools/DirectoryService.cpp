@@ -12,9 +12,9 @@ bool DirectoryService::MayCreateFolder(const wchar_t* pFolder, int)
 bool DirectoryService::FolderExists(const wchar_t* pPath, int)
 {
     const std::string path = pPath ? ToUTF8(pPath) : "";
-    const size_t separator = path.rfind('/');
+    const size_t nSeparator = path.rfind('/');
     std::error_code ignored;
-    return separator != std::string::npos && std::filesystem::is_directory(path.substr(0, separator + 1), ignored);
+    return nSeparator != std::string::npos && std::filesystem::is_directory(path.substr(0, nSeparator + 1), ignored);
 }
 
 bool DirectoryService::FileExists(const wchar_t* pPath, int)

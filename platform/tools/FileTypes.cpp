@@ -17,14 +17,15 @@ namespace
 std::string ToLower(const wchar_t* pText)
 {
     std::string text = pText ? ToUTF8(pText) : "";
-    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+    std::transform(text.begin(), text.end(), text.begin(),
+                   [](char ch) { return ch >= 'A' && ch <= 'Z' ? ch + 32 : ch; });
     return text;
 }
 
 std::string GetVariable(const char* pName, const std::string& without)
 {
-    const char* value = std::getenv(pName);
-    return value && *value ? value : without;
+    const char* pValue = std::getenv(pName);
+    return pValue && *pValue ? pValue : without;
 }
 
 // The user's own folder first.
@@ -58,13 +59,13 @@ void FileTypes::Load()
             std::istringstream fields(line);
             std::string weight, type, glob;
             std::getline(std::getline(std::getline(fields, weight, ':'), type, ':'), glob, ':');
-            int number = 0;
-            if (std::from_chars(weight.data(), weight.data() + weight.size(), number).ec != std::errc() ||
+            int nNumber = 0;
+            if (std::from_chars(weight.data(), weight.data() + weight.size(), nNumber).ec != std::errc() ||
                 !IsExtension(glob))
                 continue;
-            const auto [known, isNew] = m_types.try_emplace(glob.substr(2), Type{number, type});
-            if (!isNew && known->second.m_nWeight < number)
-                known->second = {number, type};
+            const auto [known, bNew] = m_types.try_emplace(glob.substr(2), CType{nNumber, type});
+            if (!bNew && known->second.m_nWeight < nNumber)
+                known->second = {nNumber, type};
         }
         std::ifstream aliases(folder / "aliases");
         for (std::string alias, type; aliases >> alias >> type;)
@@ -101,10 +102,10 @@ wchar_t* FileTypes::GetExtension(const wchar_t* pMimeType)
         std::ifstream file(folder / (name + ".xml"));
         for (std::string line; std::getline(file, line);)
         {
-            const size_t start = line.find("<glob pattern=\"");
-            if (start == std::string::npos)
+            const size_t nStart = line.find("<glob pattern=\"");
+            if (nStart == std::string::npos)
                 continue;
-            const std::string glob = line.substr(start + 15, line.find('"', start + 15) - start - 15);
+            const std::string glob = line.substr(nStart + 15, line.find('"', nStart + 15) - nStart - 15);
             if (IsExtension(glob))
                 return CreateSharedText(std::string_view(glob).substr(2));
         }

@@ -17,7 +17,7 @@ public:
     void Reset();
 
 private:
-    struct Type
+    struct CType
     {
         int m_nWeight;
         std::string m_name;
@@ -27,6 +27,6 @@ private:
 
     std::mutex m_lock;
     bool m_bLoaded = false;                         // m_lock
-    std::map<std::string, Type> m_types;            // m_lock; by extension
+    std::map<std::string, CType> m_types;           // m_lock; by extension
     std::map<std::string, std::string> m_aliases;   // m_lock; from old names to current ones
 };

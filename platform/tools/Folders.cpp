@@ -11,15 +11,15 @@ std::filesystem::path GetFolder(const char* pVariable, const char* pBelowHome)
     const std::filesystem::path folder = std::getenv(pVariable) ? std::getenv(pVariable) : "";
     if (folder.is_absolute())
         return folder;
-    const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : "/") / pBelowHome;
+    const char* pHome = std::getenv("HOME");
+    return std::filesystem::path(pHome ? pHome : "/") / pBelowHome;
 }
 
 std::filesystem::path GetUserFolder(const char* pVariable, const char* pBelowHome)
 {
-    const char* moved = std::getenv("VELMORA_HOME");
-    if (moved && *moved)
-        return moved;
+    const char* pMoved = std::getenv("VELMORA_HOME");
+    if (pMoved && *pMoved)
+        return pMoved;
     return GetFolder(pVariable, pBelowHome) / "velmora" / "Halcyon Deck 32";
 }
 

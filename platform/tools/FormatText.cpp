@@ -37,29 +37,29 @@ struct Decimals
 };
 
 // The fewest that are exactly the fraction, or as many as allowed, rounded half up.
-Decimals GetDecimals(double fraction, int nMaximum)
+Decimals GetDecimals(double fFraction, int nMaximum)
 {
-    double scale = 1;
-    int count = 0;
-    while (count <= nMaximum && fraction * scale != std::floor(fraction * scale))
+    double fScale = 1;
+    int nCount = 0;
+    while (nCount <= nMaximum && fFraction * fScale != std::floor(fFraction * fScale))
     {
-        scale *= 10;
-        ++count;
+        fScale *= 10;
+        ++nCount;
     }
-    const auto digits = static_cast<uint64_t>(fraction * scale);
-    if (count <= nMaximum)
-        return {digits, count};
-    const uint64_t rounded = (digits + 5) / 10;
-    const bool carry = std::to_string(rounded).size() > size_t(std::max(nMaximum, 0)) && rounded > 0;
-    return {carry ? 0 : rounded, nMaximum, carry};
+    const auto nDigits = static_cast<uint64_t>(fFraction * fScale);
+    if (nCount <= nMaximum)
+        return {nDigits, nCount};
+    const uint64_t nRounded = (nDigits + 5) / 10;
+    const bool bCarry = std::to_string(nRounded).size() > size_t(std::max(nMaximum, 0)) && nRounded > 0;
+    return {bCarry ? 0 : nRounded, nMaximum, bCarry};
 }
 
-void AppendDigits(std::wstring& text, const char* pFormat, uint64_t nValue, int nMinimum, wchar_t padding, int nRoom)
+void AppendDigits(std::wstring& text, const char* pFormat, uint64_t nValue, int nMinimum, wchar_t chPadding, int nRoom)
 {
     char digits[32];
-    const int length = std::snprintf(digits, sizeof(digits), pFormat, nValue);
-    text.append(size_t(std::clamp(nMinimum - length, 0, nRoom)), padding);
-    text.append(digits, digits + length);
+    const int nLength = std::snprintf(digits, sizeof(digits), pFormat, nValue);
+    text.append(size_t(std::clamp(nMinimum - nLength, 0, nRoom)), chPadding);
+    text.append(digits, digits + nLength);
     if (text.size() >= size_t(nRoom))
         text.replace(size_t(nRoom) - 1, text.npos, L"?");
 }
@@ -76,9 +76,9 @@ public:
     {
         while (!m_rest.empty())
         {
-            const size_t percent = std::min(m_rest.find(L'%'), m_rest.size());
-            m_result += m_rest.substr(0, percent);
-            m_rest.remove_prefix(percent);
+            const size_t nPercent = std::min(m_rest.find(L'%'), m_rest.size());
+            m_result += m_rest.substr(0, nPercent);
+            m_rest.remove_prefix(nPercent);
             if (!m_rest.empty())
                 WriteConversion();
         }
@@ -90,9 +90,9 @@ private:
     {
         if (m_rest.empty())
             return 0;
-        const wchar_t c = m_rest[0];
+        const wchar_t ch = m_rest[0];
         m_rest.remove_prefix(1);
-        return c;
+        return ch;
     }
 
     bool TakeIf(std::wstring_view text)
@@ -105,23 +105,23 @@ private:
 
     int TakeNumber(int nWithout)
     {
-        int number = nWithout;
+        int nNumber = nWithout;
         while (!m_rest.empty() && m_rest[0] >= L'0' && m_rest[0] <= L'9')
-            number = static_cast<int>(std::min<int64_t>(std::max(number, 0) * 10LL + (Take() - L'0'), INT_MAX));
-        return number;
+            nNumber = static_cast<int>(std::min<int64_t>(std::max(nNumber, 0) * 10LL + (Take() - L'0'), INT_MAX));
+        return nNumber;
     }
 
     const KxFormatArg* NextArg(uint32_t nKind)
     {
-        const KxFormatArg* arg = m_nNext < m_nArgs ? m_ppArgs[m_nNext] : nullptr;
+        const KxFormatArg* pArg = m_nNext < m_nArgs ? m_ppArgs[m_nNext] : nullptr;
         ++m_nNext;
-        return arg && arg->m_nKind == nKind ? arg : nullptr;
+        return pArg && pArg->m_nKind == nKind ? pArg : nullptr;
     }
 
     int64_t NextInteger()
     {
-        const KxFormatArg* arg = NextArg(KxFormatArg::INTEGER);
-        return arg ? arg->m_nInteger : 0;
+        const KxFormatArg* pArg = NextArg(KxFormatArg::INTEGER);
+        return pArg ? pArg->m_nInteger : 0;
     }
 
     void WriteConversion()
@@ -138,77 +138,77 @@ private:
             return WriteNumber(specification, L'u');
         if (!TakeIf(L"l"))
             return WriteConversion(specification, Take());
-        const wchar_t type = Take();
-        if (type != 0 && std::wcschr(L"dusx", type))
-            return WriteConversion(specification, type);
+        const wchar_t chType = Take();
+        if (chType != 0 && std::wcschr(L"dusx", chType))
+            return WriteConversion(specification, chType);
         m_result += L'l';
-        if (type != 0)
-            m_result += type;
+        if (chType != 0)
+            m_result += chType;
     }
 
-    void WriteConversion(const Specification& specification, wchar_t type)
+    void WriteConversion(const Specification& specification, wchar_t chType)
     {
-        if (type == 0)
+        if (chType == 0)
             return;
-        if (std::wcschr(L"diuxXhp", type))
-            return WriteNumber(specification, type);
-        if (type == L's' || type == L'S')
+        if (std::wcschr(L"diuxXhp", chType))
+            return WriteNumber(specification, chType);
+        if (chType == L's' || chType == L'S')
             return WriteText(specification);
-        if (type == L'f')
+        if (chType == L'f')
             return WriteDouble(specification);
-        if (type != L'c')
+        if (chType != L'c')
         {
-            m_result += type;
+            m_result += chType;
             return;
         }
-        if (const int64_t code = NextInteger(); code > 0 && code <= 0xFFFF)
-            m_result += static_cast<wchar_t>(code);
+        if (const int64_t nCode = NextInteger(); nCode > 0 && nCode <= 0xFFFF)
+            m_result += static_cast<wchar_t>(nCode);
     }
 
-    void WriteNumber(const Specification& specification, wchar_t type)
+    void WriteNumber(const Specification& specification, wchar_t chType)
     {
-        const int64_t value = NextInteger();
-        const bool isSigned = type == L'd' || type == L'i';
-        const int digits = specification.GetMinimumDigits();
-        const int minimum =
-            type == L'h' || type == L'p' ? std::max(specification.m_nWidth, type == L'h' ? 8 : 16) : digits;
-        uint64_t magnitude = isSigned && value < 0 ? -static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
+        const int64_t nValue = NextInteger();
+        const bool bSigned = chType == L'd' || chType == L'i';
+        const int nDigits = specification.GetMinimumDigits();
+        const int nMinimum =
+            chType == L'h' || chType == L'p' ? std::max(specification.m_nWidth, chType == L'h' ? 8 : 16) : nDigits;
+        uint64_t nMagnitude = bSigned && nValue < 0 ? -static_cast<uint64_t>(nValue) : static_cast<uint64_t>(nValue);
         // A negative 32-bit number stays one: FFFFFFFE.
-        if (std::wcschr(L"xXh", type) && digits <= 8 && value < 0 && value >= -0x100000000)
-            magnitude &= 0xFFFFFFFF;
-        std::wstring number = type == L'h' ? L"0x" : isSigned && value < 0 ? L"-" : L"";
-        const char* format = isSigned || type == L'u' ? "%lu" : type == L'x' ? "%lx" : "%lX";
-        AppendDigits(number, format, magnitude, minimum, specification.m_bBlanks ? L' ' : L'0', INTEGER_ROOM);
+        if (std::wcschr(L"xXh", chType) && nDigits <= 8 && nValue < 0 && nValue >= -0x100000000)
+            nMagnitude &= 0xFFFFFFFF;
+        std::wstring number = chType == L'h' ? L"0x" : bSigned && nValue < 0 ? L"-" : L"";
+        const char* pFormat = bSigned || chType == L'u' ? "%lu" : chType == L'x' ? "%lx" : "%lX";
+        AppendDigits(number, pFormat, nMagnitude, nMinimum, specification.m_bBlanks ? L' ' : L'0', INTEGER_ROOM);
         m_result += number;
     }
 
     void WriteDouble(const Specification& specification)
     {
-        const KxFormatArg* arg = NextArg(KxFormatArg::DOUBLE);
-        const double value = arg ? arg->m_fDouble : 0.0;
-        const double whole = std::floor(std::fabs(value));
-        if (!std::isfinite(value))
+        const KxFormatArg* pArg = NextArg(KxFormatArg::DOUBLE);
+        const double fValue = pArg ? pArg->m_fDouble : 0.0;
+        const double fWhole = std::floor(std::fabs(fValue));
+        if (!std::isfinite(fValue))
         {
             m_result += L'?';
             return;
         }
         constexpr int MOST_DECIMALS = 16;
-        const bool isFixed = specification.m_nPrecision >= 0;
-        const int most = isFixed ? std::min(specification.m_nPrecision, MOST_DECIMALS) : MOST_DECIMALS;
-        Decimals decimals = GetDecimals(std::fabs(value) - whole, most);
-        for (; isFixed && decimals.m_nCount < most; ++decimals.m_nCount)
+        const bool bFixed = specification.m_nPrecision >= 0;
+        const int nMost = bFixed ? std::min(specification.m_nPrecision, MOST_DECIMALS) : MOST_DECIMALS;
+        Decimals decimals = GetDecimals(std::fabs(fValue) - fWhole, nMost);
+        for (; bFixed && decimals.m_nCount < nMost; ++decimals.m_nCount)
             decimals.m_nDigits *= 10;
-        for (; !isFixed && decimals.m_nCount > 0 && decimals.m_nDigits % 10 == 0; --decimals.m_nCount)
+        for (; !bFixed && decimals.m_nCount > 0 && decimals.m_nDigits % 10 == 0; --decimals.m_nCount)
             decimals.m_nDigits /= 10;
 
-        std::wstring number = value < 0 ? L"-" : L"";
-        if (whole >= 0x1p63)
+        std::wstring number = fValue < 0 ? L"-" : L"";
+        if (fWhole >= 0x1p63)
         {
             char digits[512];
-            number.append(digits, digits + std::snprintf(digits, sizeof(digits), "%.0f", whole));
+            number.append(digits, digits + std::snprintf(digits, sizeof(digits), "%.0f", fWhole));
         }
         else
-            AppendDigits(number, "%lu", static_cast<uint64_t>(whole) + decimals.m_bCarry, specification.m_nWidth, L'0',
+            AppendDigits(number, "%lu", static_cast<uint64_t>(fWhole) + decimals.m_bCarry, specification.m_nWidth, L'0',
                          DOUBLE_ROOM);
         if (decimals.m_nCount > 0 && number.size() < 192)
         {
@@ -220,22 +220,22 @@ private:
 
     void WriteText(const Specification& specification)
     {
-        const KxFormatArg* arg = m_nNext < m_nArgs ? m_ppArgs[m_nNext] : nullptr;
+        const KxFormatArg* pArg = m_nNext < m_nArgs ? m_ppArgs[m_nNext] : nullptr;
         ++m_nNext;
-        if (!arg || arg->m_nKind < KxFormatArg::UTF8 || arg->m_nKind > KxFormatArg::STRING)
+        if (!pArg || pArg->m_nKind < KxFormatArg::UTF8 || pArg->m_nKind > KxFormatArg::STRING)
             return;
-        if (!arg->m_pWide)
+        if (!pArg->m_pWide)
         {
             m_result += L"(null)";
             return;
         }
-        const size_t limit = specification.m_nWidth >= 0 ? size_t(specification.m_nWidth) : std::wstring::npos;
-        if (arg->m_nKind == KxFormatArg::UTF8)
-            m_result += ToWide(std::string_view(arg->m_pUtf8).substr(0, limit));
-        else if (arg->m_nKind == KxFormatArg::WIDE)
-            m_result += std::wstring_view(arg->m_pWide).substr(0, limit);
+        const size_t nLimit = specification.m_nWidth >= 0 ? size_t(specification.m_nWidth) : std::wstring::npos;
+        if (pArg->m_nKind == KxFormatArg::UTF8)
+            m_result += ToWide(std::string_view(pArg->m_pUtf8).substr(0, nLimit));
+        else if (pArg->m_nKind == KxFormatArg::WIDE)
+            m_result += std::wstring_view(pArg->m_pWide).substr(0, nLimit);
         else
-            m_result += std::wstring_view(GetKxStringText(*arg->m_pString)).substr(0, limit);
+            m_result += std::wstring_view(GetKxStringText(*pArg->m_pString)).substr(0, nLimit);
     }
 
     std::wstring m_result;

@@ -39,18 +39,18 @@ public:
         stream.avail_in = uInt(nInputSize);
         stream.next_out = ToZlib(pOutput);
         stream.avail_out = uInt(*pOutputSize);
-        const bool isDone = deflate(&stream, Z_FINISH) == Z_STREAM_END;
-        if (isDone)
+        const bool bDone = deflate(&stream, Z_FINISH) == Z_STREAM_END;
+        if (bDone)
             *pOutputSize = static_cast<int>(stream.total_out);
         deflateEnd(&stream);
-        return isDone;
+        return bDone;
     }
 
     int GetMaximumSize(int nInputSize) override
     {
         // The frame of a gzip file is 12 bytes longer than the one that compressBound counts.
-        const uint64_t size = compressBound(uLong(std::max(nInputSize, 0))) + 12;
-        return static_cast<int>(std::min<uint64_t>(size, INT_MAX));
+        const uint64_t nSize = compressBound(uLong(std::max(nInputSize, 0))) + 12;
+        return static_cast<int>(std::min<uint64_t>(nSize, INT_MAX));
     }
 
 private:
@@ -70,9 +70,9 @@ public:
         m_stream.avail_out = uInt(std::max(nSize, 0));
         while (m_nState == Z_OK && m_stream.avail_out > 0)
             Inflate();
-        const int read = std::max(nSize, 0) - static_cast<int>(m_stream.avail_out);
-        if (read > 0 || nSize <= 0)
-            return read;
+        const int nRead = std::max(nSize, 0) - static_cast<int>(m_stream.avail_out);
+        if (nRead > 0 || nSize <= 0)
+            return nRead;
         return m_nState == Z_STREAM_END ? 0 : -1;
     }
 
@@ -128,20 +128,20 @@ public:
         const std::unique_ptr<IKxGzipStream> stream(service.OpenMemory(pInput, uint32_t(nInputSize)));
         if (!stream)
             return false;
-        int size = 0;
-        while (size < *pOutputSize)
+        int nSize = 0;
+        while (nSize < *pOutputSize)
         {
-            const int read = stream->Read(static_cast<char*>(pOutput) + size, *pOutputSize - size);
-            if (read < 0)
+            const int nRead = stream->Read(static_cast<char*>(pOutput) + nSize, *pOutputSize - nSize);
+            if (nRead < 0)
                 return false;
-            if (read == 0)
+            if (nRead == 0)
                 break;
-            size += read;
+            nSize += nRead;
         }
-        char more;
-        if (stream->Read(&more, 1) != 0)
+        char chMore;
+        if (stream->Read(&chMore, 1) != 0)
             return false;
-        *pOutputSize = size;
+        *pOutputSize = nSize;
         return true;
     }
 };

@@ -30,9 +30,9 @@ std::wstring Language::Translate(const std::wstring& text)
         return text;   // stands for the catalogue's own header
     const std::string original = ToUTF8(text);
     const locale_t before = uselocale(GetUserLocale());
-    const char* translation = dgettext(CATALOGUE, original.c_str());
+    const char* pTranslation = dgettext(CATALOGUE, original.c_str());
     uselocale(before);
-    return translation == original.c_str() ? text : ToWide(translation);
+    return pTranslation == original.c_str() ? text : ToWide(pTranslation);
 }
 
 void Language::Translate(IKxDllString* pText)
@@ -52,6 +52,6 @@ wchar_t* Language::GetLanguageName()
     if (user)
         freelocale(user);
     // "American English" and its sisters are one language here, and the plain locales name none.
-    const bool isEnglish = name.empty() || name.ends_with("English");
-    return CreateSharedText(std::string_view(isEnglish ? "English" : name));
+    const bool bEnglish = name.empty() || name.ends_with("English");
+    return CreateSharedText(std::string_view(bEnglish ? "English" : name));
 }

@@ -63,19 +63,19 @@ void LogManager::Write(uint32_t nCategory, const std::wstring& line)
     {
         // One write a line: other processes append to the same file.
         const std::string entry = GetTimeText() + " [" + std::to_string(nCategory) + "] " + ToUTF8(line) + "\n";
-        [[maybe_unused]] const ssize_t written = write(m_nFile, entry.data(), entry.size());
+        [[maybe_unused]] const ssize_t nWritten = write(m_nFile, entry.data(), entry.size());
     }
     // An output may remove itself or others.
     const std::vector<ILogManagerCustomOutput*> outputs = m_apOutputs;
-    for (ILogManagerCustomOutput* output : outputs)
-        if (std::find(m_apOutputs.begin(), m_apOutputs.end(), output) != m_apOutputs.end())
-            output->Output(nCategory, line.c_str(), static_cast<int>(line.size()));
+    for (ILogManagerCustomOutput* pOutput : outputs)
+        if (std::find(m_apOutputs.begin(), m_apOutputs.end(), pOutput) != m_apOutputs.end())
+            pOutput->Output(nCategory, line.c_str(), static_cast<int>(line.size()));
 }
 
 void LogManager::ReadSettings()
 {
-    const char* categories = std::getenv("VELMORA_LOG");
-    m_nCategories = uint32_t(categories ? std::strtol(categories, nullptr, 0) : GetSetting<int>("Categories", -1));
+    const char* pCategories = std::getenv("VELMORA_LOG");
+    m_nCategories = uint32_t(pCategories ? std::strtol(pCategories, nullptr, 0) : GetSetting<int>("Categories", -1));
     const std::string file = GetSetting<std::string>("File", {});
     m_nFile = file.empty() ? -1 : open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
     if (m_nFile < 0)

@@ -23,13 +23,13 @@ int MainThreadMessages::Flush(IKxMainThreadCallback* pCallback)
         return 0;
     std::unique_lock lock(m_lock);
     // What a callback posts waits for the next call, or a loop could never end.
-    const auto pending =
+    const auto nPending =
         std::count_if(m_aQueue.begin(), m_aQueue.end(),
-                      [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; });
-    int delivered = 0;
-    while (delivered < pending && DeliverNext(lock, pCallback))
-        ++delivered;
-    return delivered;
+                      [&](const CMessage& message) { return !pCallback || message.m_pCallback == pCallback; });
+    int nDelivered = 0;
+    while (nDelivered < nPending && DeliverNext(lock, pCallback))
+        ++nDelivered;
+    return nDelivered;
 }
 
 bool MainThreadMessages::DeliverOne()
@@ -44,10 +44,10 @@ bool MainThreadMessages::DeliverNext(std::unique_lock<std::mutex>& lock, IKxMain
 {
     const auto next =
         std::find_if(m_aQueue.begin(), m_aQueue.end(),
-                     [&](const Message& message) { return !pCallback || message.m_pCallback == pCallback; });
+                     [&](const CMessage& message) { return !pCallback || message.m_pCallback == pCallback; });
     if (next == m_aQueue.end())
         return false;
-    const Message message = *next;
+    const CMessage message = *next;
     m_aQueue.erase(next);
     m_apRunning.push_back(message.m_pCallback);
     m_thread = std::this_thread::get_id();
@@ -62,7 +62,7 @@ bool MainThreadMessages::DeliverNext(std::unique_lock<std::mutex>& lock, IKxMain
 void MainThreadMessages::Remove(IKxMainThreadCallback* pCallback)
 {
     std::unique_lock lock(m_lock);
-    std::erase_if(m_aQueue, [&](const Message& message) { return message.m_pCallback == pCallback; });
+    std::erase_if(m_aQueue, [&](const CMessage& message) { return message.m_pCallback == pCallback; });
     // A callback that removes itself is still running, on this very thread.
     if (m_thread == std::this_thread::get_id())
         return;

@@ -21,7 +21,7 @@ public:
     void Reset();
 
 private:
-    struct Message
+    struct CMessage
     {
         IKxMainThreadCallback* m_pCallback;
         uint32_t m_nMessage;
@@ -33,7 +33,7 @@ private:
 
     std::mutex m_lock;
     std::condition_variable m_called;
-    std::deque<Message> m_aQueue;                      // m_lock
+    std::deque<CMessage> m_aQueue;                     // m_lock
     std::thread::id m_thread;                          // m_lock; that called a callback last
     std::vector<IKxMainThreadCallback*> m_apRunning;   // m_lock; several when a callback runs a loop of its own
 };

@@ -29,37 +29,37 @@ const KxProcessRecord* MapRecord()
 {
     const std::string name =
         "/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")";
-    const int file = shm_open(name.c_str(), O_RDONLY, 0);
-    if (file < 0)
+    const int nFile = shm_open(name.c_str(), O_RDONLY, 0);
+    if (nFile < 0)
         return nullptr;
     struct stat status;
-    const bool isOurs = fstat(file, &status) == 0 && status.st_size >= static_cast<off_t>(sizeof(KxProcessRecord)) &&
-                        IsMappedHere(name);
-    void* address = isOurs ? mmap(nullptr, sizeof(KxProcessRecord), PROT_READ, MAP_SHARED, file, 0) : MAP_FAILED;
-    close(file);
-    return address == MAP_FAILED ? nullptr : static_cast<const KxProcessRecord*>(address);
+    const bool bOurs = fstat(nFile, &status) == 0 && status.st_size >= static_cast<off_t>(sizeof(KxProcessRecord)) &&
+                       IsMappedHere(name);
+    void* pAddress = bOurs ? mmap(nullptr, sizeof(KxProcessRecord), PROT_READ, MAP_SHARED, nFile, 0) : MAP_FAILED;
+    close(nFile);
+    return pAddress == MAP_FAILED ? nullptr : static_cast<const KxProcessRecord*>(pAddress);
 }
 
 const KxProcessRecord* GetRecord()
 {
     static std::atomic<const KxProcessRecord*> record;
-    if (const KxProcessRecord* known = record.load(std::memory_order_acquire))
-        return known;
-    const KxProcessRecord* mapped = MapRecord();
-    const KxProcessRecord* other = nullptr;
-    if (!mapped || record.compare_exchange_strong(other, mapped))
-        return mapped;
-    munmap(const_cast<KxProcessRecord*>(mapped), sizeof(KxProcessRecord));
-    return other;
+    if (const KxProcessRecord* pKnown = record.load(std::memory_order_acquire))
+        return pKnown;
+    const KxProcessRecord* pMapped = MapRecord();
+    const KxProcessRecord* pOther = nullptr;
+    if (!pMapped || record.compare_exchange_strong(pOther, pMapped))
+        return pMapped;
+    munmap(const_cast<KxProcessRecord*>(pMapped), sizeof(KxProcessRecord));
+    return pOther;
 }
 
 std::atomic<pthread_t> s_windowThread;
 
 }   // namespace
 
-void SetWindowThread(pthread_t thread)
+void SetWindowThread(pthread_t nThread)
 {
-    s_windowThread = thread;
+    s_windowThread = nThread;
 }
 
 pthread_t GetWindowThread()
@@ -69,10 +69,10 @@ pthread_t GetWindowThread()
 
 bool IsMainThread()
 {
-    if (const pthread_t thread = s_windowThread)
-        return thread == pthread_self();
-    const KxProcessRecord* record = GetRecord();
-    if (record && record->m_nVersion != 0)
-        return record->m_nMainThreadId == pthread_self();
+    if (const pthread_t nThread = s_windowThread)
+        return nThread == pthread_self();
+    const KxProcessRecord* pRecord = GetRecord();
+    if (pRecord && pRecord->m_nVersion != 0)
+        return pRecord->m_nMainThreadId == pthread_self();
     return gettid() == getpid();
 }

@@ -7,5 +7,5 @@
 bool IsMainThread();
 
 // The thread that has windows; 0: there are none.
-void SetWindowThread(pthread_t thread);
+void SetWindowThread(pthread_t nThread);
 pthread_t GetWindowThread();

@@ -33,10 +33,10 @@ std::optional<SettingsValue> GetValue(const std::string& key, const wchar_t* pNa
 
 int ParseInt(const std::string& text, int nDefault)
 {
-    int result = 0;
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, result);
-    return error == std::errc() && stop == end ? result : nDefault;
+    int nResult = 0;
+    const char* pEnd = text.data() + text.size();
+    const auto [pStop, error] = std::from_chars(text.data(), pEnd, nResult);
+    return error == std::errc() && pStop == pEnd ? nResult : nDefault;
 }
 
 KxLibraryText Join(const std::vector<std::string>& names, const wchar_t* pSeparator)
@@ -52,9 +52,9 @@ KxLibraryText Join(const std::vector<std::string>& names, const wchar_t* pSepara
 std::string CleanKeyPath(const wchar_t* pPath)
 {
     std::string path;
-    for (const char c : ToName(pPath))
-        if (c != '\\' || (!path.empty() && path.back() != '\\'))
-            path += c;
+    for (const char ch : ToName(pPath))
+        if (ch != '\\' || (!path.empty() && path.back() != '\\'))
+            path += ch;
     if (!path.empty() && path.back() == '\\')
         path.pop_back();
     return path;
@@ -109,8 +109,8 @@ bool RegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize, 
 {
     if (nSize < 0 || (nSize > 0 && !pData))
         return false;
-    const auto* data = static_cast<const uint8_t*>(pData);
-    return GetSettingsStore().Set(m_path, GetZoneName(pName, nZone), std::vector<uint8_t>(data, data + nSize));
+    const auto* pBytes = static_cast<const uint8_t*>(pData);
+    return GetSettingsStore().Set(m_path, GetZoneName(pName, nZone), std::vector<uint8_t>(pBytes, pBytes + nSize));
 }
 
 KxLibraryText RegistryKey::GetSubKeyNames(const wchar_t* pSeparator)
@@ -153,13 +153,13 @@ KxLibraryText RegistryKey::GetZoneValueName(const wchar_t* pName, int nZone)
 bool RegistryKey::CopyValuesTo(IKxRegistryKey* pTarget, bool, bool)
 {
     // All keys come from this library.
-    auto* target = static_cast<RegistryKey*>(pTarget);
+    auto* pKey = static_cast<RegistryKey*>(pTarget);
     SettingsStore& store = GetSettingsStore();
-    SettingsStore::Transaction transaction(store);
-    if (!target || !transaction || !store.CreateKey(target->m_path))
+    SettingsStore::CTransaction transaction(store);
+    if (!pKey || !transaction || !store.CreateKey(pKey->m_path))
         return false;
     for (const std::string& name : store.GetValueNames(m_path))
-        if (!store.Set(target->m_path, name, *store.Get(m_path, name)))
+        if (!store.Set(pKey->m_path, name, *store.Get(m_path, name)))
             return false;
     return transaction.Commit();
 }

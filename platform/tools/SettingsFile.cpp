@@ -22,21 +22,21 @@ constexpr std::string_view KEY_ITSELF = "\\";   // as a section, which other pro
 std::string ToHex(std::string_view bytes)
 {
     std::string text;
-    for (const char c : bytes)
-        (text += HEX_DIGITS[uint8_t(c) >> 4]) += HEX_DIGITS[c & 15];
+    for (const char ch : bytes)
+        (text += HEX_DIGITS[uint8_t(ch) >> 4]) += HEX_DIGITS[ch & 15];
     return text;
 }
 
 std::optional<std::string> FromHex(std::string_view text)
 {
     std::string bytes;
-    for (size_t i = 0; i + 1 < text.size(); i += 2)
+    for (size_t n = 0; n + 1 < text.size(); n += 2)
     {
-        const size_t high = HEX_DIGITS.find(text[i]);
-        const size_t low = HEX_DIGITS.find(text[i + 1]);
-        if (high == std::string_view::npos || low == std::string_view::npos)
+        const size_t nHigh = HEX_DIGITS.find(text[n]);
+        const size_t nLow = HEX_DIGITS.find(text[n + 1]);
+        if (nHigh == std::string_view::npos || nLow == std::string_view::npos)
             return {};
-        bytes += static_cast<char>(high << 4 | low);
+        bytes += static_cast<char>(nHigh << 4 | nLow);
     }
     return text.size() % 2 == 0 ? std::optional(bytes) : std::nullopt;
 }
@@ -45,12 +45,12 @@ std::optional<std::string> FromHex(std::string_view text)
 std::string Escape(std::string_view text, std::string_view special)
 {
     std::string result;
-    for (const char c : text)
+    for (const char ch : text)
     {
-        if (static_cast<unsigned char>(c) >= 32 && c != '%' && special.find(c) == std::string_view::npos)
-            result += c;
+        if (static_cast<unsigned char>(ch) >= 32 && ch != '%' && special.find(ch) == std::string_view::npos)
+            result += ch;
         else
-            (result += '%') += ToHex({&c, 1});
+            (result += '%') += ToHex({&ch, 1});
     }
     return result;
 }
@@ -58,40 +58,40 @@ std::string Escape(std::string_view text, std::string_view special)
 std::string Unescape(std::string_view text)
 {
     std::string result;
-    for (size_t i = 0; i < text.size(); i++)
+    for (size_t n = 0; n < text.size(); n++)
     {
-        const std::optional<std::string> byte = text[i] == '%' ? FromHex(text.substr(i + 1, 2)) : std::nullopt;
+        const std::optional<std::string> byte = text[n] == '%' ? FromHex(text.substr(n + 1, 2)) : std::nullopt;
         if (!byte || byte->empty())
         {
-            result += text[i];
+            result += text[n];
             continue;
         }
         result += *byte;
-        i += 2;
+        n += 2;
     }
     return result;
 }
 
 std::string FormatValue(const SettingsValue& value)
 {
-    if (const int* number = std::get_if<int>(&value))
-        return "int:" + std::to_string(*number);
-    if (const std::string* text = std::get_if<std::string>(&value))
-        return "text:" + Escape(*text, "");
+    if (const int* pNumber = std::get_if<int>(&value))
+        return "int:" + std::to_string(*pNumber);
+    if (const std::string* pText = std::get_if<std::string>(&value))
+        return "text:" + Escape(*pText, "");
     const auto& bytes = std::get<std::vector<uint8_t>>(value);
     return "hex:" + ToHex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 std::optional<SettingsValue> ParseValue(std::string_view text)
 {
-    const size_t colon = text.find(':');
-    const std::string_view kind = text.substr(0, colon);
-    const std::string_view content = colon == std::string_view::npos ? "" : text.substr(colon + 1);
+    const size_t nColon = text.find(':');
+    const std::string_view kind = text.substr(0, nColon);
+    const std::string_view content = nColon == std::string_view::npos ? "" : text.substr(nColon + 1);
     if (kind == "text")
         return Unescape(content);
-    int number = 0;
-    if (kind == "int" && std::from_chars(content.data(), content.data() + content.size(), number).ec == std::errc())
-        return number;
+    int nNumber = 0;
+    if (kind == "int" && std::from_chars(content.data(), content.data() + content.size(), nNumber).ec == std::errc())
+        return nNumber;
     const std::optional<std::string> bytes = kind == "hex" ? FromHex(content) : std::nullopt;
     if (!bytes)
         return {};
@@ -131,23 +131,23 @@ bool ImportLine(std::string_view line, const std::string& path, std::string& key
         key = section == KEY_ITSELF ? path : JoinKeyPath(path, Unescape(section));
         return store.CreateKey(key) && store.DeleteValues(key);
     }
-    const size_t equals = line.find('=');
-    if (equals == std::string_view::npos)
+    const size_t nEquals = line.find('=');
+    if (nEquals == std::string_view::npos)
         return false;
-    const std::optional<SettingsValue> value = ParseValue(line.substr(equals + 1));
-    return value && store.Set(key, Unescape(line.substr(0, equals)), *value);
+    const std::optional<SettingsValue> value = ParseValue(line.substr(nEquals + 1));
+    return value && store.Set(key, Unescape(line.substr(0, nEquals)), *value);
 }
 
-bool WriteAll(int file, std::string_view content)
+bool WriteAll(int nFile, std::string_view content)
 {
     while (!content.empty())
     {
-        const ssize_t written = write(file, content.data(), content.size());
-        if (written < 0 && errno == EINTR)
+        const ssize_t nWritten = write(nFile, content.data(), content.size());
+        if (nWritten < 0 && errno == EINTR)
             continue;
-        if (written <= 0)
+        if (nWritten <= 0)
             return false;
-        content.remove_prefix(size_t(written));
+        content.remove_prefix(size_t(nWritten));
     }
     return true;
 }
@@ -159,23 +159,23 @@ bool ReplaceFile(std::filesystem::path file, const std::string& content)
     std::error_code error;
     struct stat old = {};
     // A link stays. The system follows it, as far as it may be followed in folders such as /tmp.
-    const int target = open(file.c_str(), O_PATH | O_CLOEXEC);
-    if (target == -1 && errno != ENOENT)
+    const int nTarget = open(file.c_str(), O_PATH | O_CLOEXEC);
+    if (nTarget == -1 && errno != ENOENT)
         return false;
-    const bool exists = target != -1 && fstat(target, &old) == 0;
-    if (exists)
-        file = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(target), error);
-    close(target);
+    const bool bExists = nTarget != -1 && fstat(nTarget, &old) == 0;
+    if (bExists)
+        file = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(nTarget), error);
+    close(nTarget);
     std::random_device random;
     const std::string name = ".velmora-" + std::to_string(random()) + std::to_string(random());
     const std::filesystem::path staged = file.parent_path() / name;
-    const int output = open(staged.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, exists ? 0600 : 0666);
-    if (output == -1)
+    const int nOutput = open(staged.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, bExists ? 0600 : 0666);
+    if (nOutput == -1)
         return false;
-    bool isWhole =
-        WriteAll(output, content) && (!exists || fchmod(output, old.st_mode & 0777) == 0) && fsync(output) == 0;
-    isWhole = close(output) == 0 && isWhole;
-    if (isWhole && rename(staged.c_str(), file.c_str()) == 0)
+    bool bWhole =
+        WriteAll(nOutput, content) && (!bExists || fchmod(nOutput, old.st_mode & 0777) == 0) && fsync(nOutput) == 0;
+    bWhole = close(nOutput) == 0 && bWhole;
+    if (bWhole && rename(staged.c_str(), file.c_str()) == 0)
         return true;
     unlink(staged.c_str());
     return false;
@@ -211,7 +211,7 @@ bool ExportSettings(const std::filesystem::path& file, const std::string& path,
 bool ImportSettings(const std::filesystem::path& file, const std::string& path)
 {
     std::ifstream input(file, std::ios::binary);
-    SettingsStore::Transaction transaction(GetSettingsStore());
+    SettingsStore::CTransaction transaction(GetSettingsStore());
     if (!input || !transaction)
         return false;
     std::string key = path;

@@ -36,10 +36,10 @@ public:
     void Bind(const SettingsValue& value)
     {
         ++m_nBound;
-        if (const int* number = std::get_if<int>(&value))
-            sqlite3_bind_int(m_pStatement, m_nBound, *number);
-        else if (const std::string* text = std::get_if<std::string>(&value))
-            sqlite3_bind_text64(m_pStatement, m_nBound, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+        if (const int* pNumber = std::get_if<int>(&value))
+            sqlite3_bind_int(m_pStatement, m_nBound, *pNumber);
+        else if (const std::string* pText = std::get_if<std::string>(&value))
+            sqlite3_bind_text64(m_pStatement, m_nBound, pText->data(), pText->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
         else
             BindBytes(std::get<std::vector<uint8_t>>(value));
     }
@@ -49,27 +49,27 @@ public:
 
     std::string GetText(int nColumn)
     {
-        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_pStatement, nColumn));
-        return text ? std::string(text, size_t(sqlite3_column_bytes(m_pStatement, nColumn))) : std::string();
+        const auto* pText = reinterpret_cast<const char*>(sqlite3_column_text(m_pStatement, nColumn));
+        return pText ? std::string(pText, size_t(sqlite3_column_bytes(m_pStatement, nColumn))) : std::string();
     }
 
     SettingsValue GetValue(int nColumn)
     {
-        const int type = sqlite3_column_type(m_pStatement, nColumn);
-        if (type == SQLITE_INTEGER)
+        const int nType = sqlite3_column_type(m_pStatement, nColumn);
+        if (nType == SQLITE_INTEGER)
             return sqlite3_column_int(m_pStatement, nColumn);
-        if (type == SQLITE_TEXT)
+        if (nType == SQLITE_TEXT)
             return GetText(nColumn);
-        const auto* bytes = static_cast<const uint8_t*>(sqlite3_column_blob(m_pStatement, nColumn));
-        return std::vector<uint8_t>(bytes, bytes + sqlite3_column_bytes(m_pStatement, nColumn));
+        const auto* pBytes = static_cast<const uint8_t*>(sqlite3_column_blob(m_pStatement, nColumn));
+        return std::vector<uint8_t>(pBytes, pBytes + sqlite3_column_bytes(m_pStatement, nColumn));
     }
 
 private:
     void BindBytes(const std::vector<uint8_t>& bytes)
     {
         // A null pointer would bind NULL, not an empty value.
-        const void* data = bytes.empty() ? static_cast<const void*>("") : bytes.data();
-        sqlite3_bind_blob64(m_pStatement, m_nBound, data, bytes.size(), SQLITE_TRANSIENT);
+        const void* pData = bytes.empty() ? static_cast<const void*>("") : bytes.data();
+        sqlite3_bind_blob64(m_pStatement, m_nBound, pData, bytes.size(), SQLITE_TRANSIENT);
     }
 
     sqlite3_stmt* m_pStatement = nullptr;
@@ -115,31 +115,31 @@ bool CanRead(sqlite3* pDatabase)
 sqlite3* OpenToRead(bool& bLasting)
 {
     const std::filesystem::path file = GetFile();
-    sqlite3* database = nullptr;
+    sqlite3* pDatabase = nullptr;
     bLasting = true;
-    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
-    sqlite3_busy_timeout(database, BUSY_LIMIT_MS);
-    if (CanRead(database))
-        return database;
-    sqlite3_close(database);
+    sqlite3_open_v2(file.c_str(), &pDatabase, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_busy_timeout(pDatabase, BUSY_LIMIT_MS);
+    if (CanRead(pDatabase))
+        return pDatabase;
+    sqlite3_close(pDatabase);
     if (!HasFile())
         return nullptr;
     bLasting = false;
     std::string uri = "file:";
-    for (const char c : file.string())
-        uri += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+    for (const char ch : file.string())
+        uri += ch == '%' ? "%25" : ch == '?' ? "%3f" : ch == '#' ? "%23" : std::string(1, ch);
     uri += "?immutable=1";
-    sqlite3_open_v2(uri.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
-    if (CanRead(database))
-        return database;
-    sqlite3_close(database);
+    sqlite3_open_v2(uri.c_str(), &pDatabase, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+    if (CanRead(pDatabase))
+        return pDatabase;
+    sqlite3_close(pDatabase);
     return nullptr;
 }
 
 std::string GetParentPath(const std::string& path)
 {
-    const size_t separator = path.rfind('\\');
-    return separator == std::string::npos ? std::string() : path.substr(0, separator);
+    const size_t nSeparator = path.rfind('\\');
+    return nSeparator == std::string::npos ? std::string() : path.substr(0, nSeparator);
 }
 
 }   // namespace
@@ -159,10 +159,10 @@ SettingsStore& GetSettingsStore()
 }
 
 // The connection to read from, for as long as this lives; null without settings. Who writes sees what it wrote.
-class SettingsStore::Reader
+class SettingsStore::CReader
 {
 public:
-    explicit Reader(SettingsStore& store)
+    explicit CReader(SettingsStore& store)
     {
         if (store.m_writer == std::this_thread::get_id())
         {
@@ -174,13 +174,13 @@ public:
         if (m_bLasting)
             store.m_pReader = m_pDatabase;
     }
-    ~Reader()
+    ~CReader()
     {
         if (!m_bLasting)
             sqlite3_close(m_pDatabase);
     }
-    Reader(const Reader&) = delete;
-    Reader& operator=(const Reader&) = delete;
+    CReader(const CReader&) = delete;
+    CReader& operator=(const CReader&) = delete;
 
     operator sqlite3*() const { return m_pDatabase; }
 
@@ -190,17 +190,17 @@ private:
     bool m_bLasting = true;
 };
 
-SettingsStore::Transaction::Transaction(SettingsStore& store) : m_store(store), m_lock(store.m_lock)
+SettingsStore::CTransaction::CTransaction(SettingsStore& store) : m_store(store), m_lock(store.m_lock)
 {
-    sqlite3* database = store.Open(true);
-    m_bOpen = database && (store.m_nTransactions > 0 || Execute(database, "BEGIN IMMEDIATE"));
+    sqlite3* pDatabase = store.Open(true);
+    m_bOpen = pDatabase && (store.m_nTransactions > 0 || Execute(pDatabase, "BEGIN IMMEDIATE"));
     if (!m_bOpen)
         return;
     ++store.m_nTransactions;
     store.m_writer = std::this_thread::get_id();
 }
 
-SettingsStore::Transaction::~Transaction()
+SettingsStore::CTransaction::~CTransaction()
 {
     if (!m_bOpen)
         return;
@@ -210,7 +210,7 @@ SettingsStore::Transaction::~Transaction()
     m_store.m_writer = std::thread::id();
 }
 
-bool SettingsStore::Transaction::Commit()
+bool SettingsStore::CTransaction::Commit()
 {
     if (!m_bOpen)
         return false;
@@ -231,22 +231,22 @@ sqlite3* SettingsStore::Open(bool bCreate)
     if (!bCreate && !HasFile())
         return nullptr;
     std::filesystem::create_directories(file.parent_path(), ignored);
-    sqlite3* database = nullptr;
-    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-    sqlite3_busy_timeout(database, BUSY_LIMIT_MS);
-    SwitchToWriteAheadLog(database);
+    sqlite3* pDatabase = nullptr;
+    sqlite3_open_v2(file.c_str(), &pDatabase, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+    sqlite3_busy_timeout(pDatabase, BUSY_LIMIT_MS);
+    SwitchToWriteAheadLog(pDatabase);
     // With the write-ahead log a killed process loses nothing this way; only a power cut may cost the last changes.
-    if (!Execute(database, "PRAGMA synchronous=NORMAL") || !Execute(database, SCHEMA))
+    if (!Execute(pDatabase, "PRAGMA synchronous=NORMAL") || !Execute(pDatabase, SCHEMA))
     {
-        sqlite3_close(database);
+        sqlite3_close(pDatabase);
         return nullptr;
     }
-    return m_pDatabase = database;
+    return m_pDatabase = pDatabase;
 }
 
 bool SettingsStore::IsReadable()
 {
-    return Reader(*this) || !HasFile();
+    return CReader(*this) || !HasFile();
 }
 
 void SettingsStore::Close()
@@ -259,7 +259,7 @@ void SettingsStore::Close()
 
 std::optional<SettingsValue> SettingsStore::Get(const std::string& key, const std::string& name)
 {
-    const Reader database(*this);
+    const CReader database(*this);
     if (!database)
         return {};
     Statement select(database, "SELECT data FROM value WHERE key=? AND name=?", {key, name});
@@ -270,7 +270,7 @@ std::optional<SettingsValue> SettingsStore::Get(const std::string& key, const st
 
 bool SettingsStore::Set(const std::string& key, const std::string& name, const SettingsValue& value)
 {
-    Transaction transaction(*this);
+    CTransaction transaction(*this);
     if (!transaction || !CreateKey(key))
         return false;
     // An existing value keeps its place in the list of names.
@@ -304,7 +304,7 @@ bool SettingsStore::KeyExists(const std::string& key)
 {
     if (key.empty())
         return true;
-    const Reader database(*this);
+    const CReader database(*this);
     return database && Statement(database, "SELECT 1 FROM key WHERE path=?", {key}).NextRow();
 }
 
@@ -312,7 +312,7 @@ bool SettingsStore::CreateKey(const std::string& key)
 {
     if (KeyExists(key))
         return true;
-    Transaction transaction(*this);
+    CTransaction transaction(*this);
     const std::string parent = GetParentPath(key);
     return transaction && CreateKey(parent) &&
            Change("INSERT OR IGNORE INTO key(path, parent) VALUES(?, ?)", key, parent) && transaction.Commit();
@@ -322,7 +322,7 @@ bool SettingsStore::DeleteKey(const std::string& key)
 {
     if (!KeyExists(key))
         return false;
-    Transaction transaction(*this);
+    CTransaction transaction(*this);
     if (!transaction)
         return false;
     if (key.empty())
@@ -335,7 +335,7 @@ bool SettingsStore::DeleteKey(const std::string& key)
 
 std::vector<std::string> SettingsStore::GetTexts(const char* pSql, const std::string& key)
 {
-    const Reader database(*this);
+    const CReader database(*this);
     std::vector<std::string> texts;
     if (!database)
         return texts;

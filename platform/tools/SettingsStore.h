@@ -22,13 +22,13 @@ class SettingsStore
 {
 public:
     // All changes made while it lives reach the file together, or not at all without Commit.
-    class Transaction
+    class CTransaction
     {
     public:
-        explicit Transaction(SettingsStore& store);
-        ~Transaction();
-        Transaction(const Transaction&) = delete;
-        Transaction& operator=(const Transaction&) = delete;
+        explicit CTransaction(SettingsStore& store);
+        ~CTransaction();
+        CTransaction(const CTransaction&) = delete;
+        CTransaction& operator=(const CTransaction&) = delete;
 
         explicit operator bool() const { return m_bOpen; }
         bool Commit();
@@ -57,7 +57,7 @@ public:
     void Close();
 
 private:
-    class Reader;
+    class CReader;
 
     sqlite3* Open(bool bCreate);
     std::vector<std::string> GetTexts(const char* pSql, const std::string& key);

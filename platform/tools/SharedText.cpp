@@ -6,12 +6,12 @@
 
 wchar_t* CreateSharedText(std::wstring_view text)
 {
-    auto* result = static_cast<wchar_t*>(std::malloc((text.size() + 1) * sizeof(wchar_t)));
-    if (!result)
+    auto* pResult = static_cast<wchar_t*>(std::malloc((text.size() + 1) * sizeof(wchar_t)));
+    if (!pResult)
         return nullptr;
-    text.copy(result, text.size());
-    result[text.size()] = 0;
-    return result;
+    text.copy(pResult, text.size());
+    pResult[text.size()] = 0;
+    return pResult;
 }
 
 wchar_t* CreateSharedText(std::string_view text)

@@ -18,9 +18,9 @@ constexpr const char* DICTIONARY_FOLDER = "/usr/share/hunspell/";
 // "de_DE" of "de_DE.UTF-8".
 std::string GetLanguage()
 {
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-        if (const char* value = std::getenv(name); value && *value)
-            return std::string(value).substr(0, std::string(value).find_first_of(".@"));
+    for (const char* pName : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* pValue = std::getenv(pName); pValue && *pValue)
+            return std::string(pValue).substr(0, std::string(pValue).find_first_of(".@"));
     return {};
 }
 
@@ -31,13 +31,13 @@ std::string Convert(const std::string& text, const char* pFrom, const char* pTo)
     if (converter == reinterpret_cast<iconv_t>(-1))
         return {};
     std::string result(text.size() * 4 + 4, 0);
-    char* input = const_cast<char*>(text.data());
-    char* output = result.data();
-    size_t inputLeft = text.size();
-    size_t outputLeft = result.size();
-    const bool isConverted = iconv(converter, &input, &inputLeft, &output, &outputLeft) != static_cast<size_t>(-1);
+    char* pInput = const_cast<char*>(text.data());
+    char* pOutput = result.data();
+    size_t nInputLeft = text.size();
+    size_t nOutputLeft = result.size();
+    const bool bConverted = iconv(converter, &pInput, &nInputLeft, &pOutput, &nOutputLeft) != static_cast<size_t>(-1);
     iconv_close(converter);
-    result.resize(isConverted ? result.size() - outputLeft : 0);
+    result.resize(bConverted ? result.size() - nOutputLeft : 0);
     return result;
 }
 
@@ -89,23 +89,23 @@ bool SpellChecker::Check(const wchar_t* pWord, wchar_t** ppSuggestions, bool bAd
             m_pCallback->OnSpellCheckerChanged();
     }
     std::vector<std::string> suggestions;
-    bool isAccepted = true;
+    bool bAccepted = true;
     if (m_pHunspell)
     {
         const std::string& encoding = m_pHunspell->get_dict_encoding();
         const std::string encoded = Convert(word, "UTF-8", encoding.c_str());
-        isAccepted = encoded.empty() || m_pHunspell->spell(encoded);
-        if (!isAccepted && ppSuggestions)
+        bAccepted = encoded.empty() || m_pHunspell->spell(encoded);
+        if (!bAccepted && ppSuggestions)
             for (const std::string& suggestion : m_pHunspell->suggest(encoded))
                 suggestions.push_back(Convert(suggestion, encoding.c_str(), "UTF-8"));
     }
     if (!ppSuggestions)
-        return isAccepted;
+        return bAccepted;
     // The format's version, the count, then the texts.
     std::string list = ToToken(L"1") + ToToken(std::to_wstring(suggestions.size()));
     for (const std::string& suggestion : suggestions)
         list += ToToken(ToWide(suggestion));
     std::free(*ppSuggestions);
     *ppSuggestions = CreateSharedText(list);
-    return isAccepted;
+    return bAccepted;
 }

@@ -73,11 +73,11 @@ int CompareByCode(const wchar_t* pFirst, const wchar_t* pSecond, int nLength)
 {
     for (int n = 0; n != nLength; n++)
     {
-        const wchar_t first = FoldCase(pFirst[n]);
-        const wchar_t second = FoldCase(pSecond[n]);
-        if (first != second)
-            return first < second ? -1 : 1;
-        if (first == 0)
+        const wchar_t chFirst = FoldCase(pFirst[n]);
+        const wchar_t chSecond = FoldCase(pSecond[n]);
+        if (chFirst != chSecond)
+            return chFirst < chSecond ? -1 : 1;
+        if (chFirst == 0)
             break;
     }
     return 0;
@@ -89,8 +89,8 @@ void TextService::Transform(wchar_t* pText)
 {
     if (!pText)
         return;
-    const auto isUnwanted = [](wchar_t c)
-    { return iswcntrl_l(wint_t(c), GetUserLocale()) && c != L'\t' && c != L'\r' && c != L'\n'; };
+    const auto isUnwanted = [](wchar_t ch)
+    { return iswcntrl_l(wint_t(ch), GetUserLocale()) && ch != L'\t' && ch != L'\r' && ch != L'\n'; };
     *std::remove_if(pText, pText + std::wcslen(pText), isUnwanted) = 0;
 }
 
@@ -98,11 +98,11 @@ int TextService::Compare(const wchar_t* pFirst, const wchar_t* pSecond, int nLen
 {
     pFirst = pFirst ? pFirst : L"";
     pSecond = pSecond ? pSecond : L"";
-    const int order = IsOrderedByCode() ? CompareByCode(pFirst, pSecond, nLength)
-                                        : wcscoll_l(LowerText(ToView(pFirst, nLength)),
-                                                    LowerText(ToView(pSecond, nLength)), GetUserLocale());
-    if (order != 0 || nOption != 0)
-        return order;
+    const int nOrder = IsOrderedByCode() ? CompareByCode(pFirst, pSecond, nLength)
+                                         : wcscoll_l(LowerText(ToView(pFirst, nLength)),
+                                                     LowerText(ToView(pSecond, nLength)), GetUserLocale());
+    if (nOrder != 0 || nOption != 0)
+        return nOrder;
     return ToView(pFirst, nLength).compare(ToView(pSecond, nLength));
 }
 
@@ -119,17 +119,17 @@ int TextService::CompareForSort(const wchar_t* pFirst, const wchar_t* pSecond, u
 int TextService::Find(const wchar_t* pText, const wchar_t* pPattern, uint32_t nMode)
 {
     const std::wstring_view pattern = ToView(pPattern);
-    const auto isWord = [](wchar_t c) { return iswalnum_l(wint_t(c), GetUserLocale()) != 0; };
+    const auto isWord = [](wchar_t ch) { return iswalnum_l(wint_t(ch), GetUserLocale()) != 0; };
     const auto isAllowed = [&](const wchar_t* p)
     {
         return (!(nMode & KX_FIND_WORD_START) || p == pText || !isWord(p[-1])) &&
                (!(nMode & KX_FIND_WORD_END) || !isWord(p[pattern.size()]));
     };
-    const wchar_t first = pattern.empty() ? L'\0' : FoldCase(pattern.front());
+    const wchar_t chFirst = pattern.empty() ? L'\0' : FoldCase(pattern.front());
     // The end of the text is a letter that no pattern has, so nothing needs to be measured.
     for (const wchar_t* p = pText; p; p = *p ? p + 1 : nullptr)
-        if ((FoldCase(*p) == first || pattern.empty()) && std::equal(pattern.begin(), pattern.end(), p, IsSameLetter) &&
-            isAllowed(p))
+        if ((FoldCase(*p) == chFirst || pattern.empty()) &&
+            std::equal(pattern.begin(), pattern.end(), p, IsSameLetter) && isAllowed(p))
             return static_cast<int>(p - pText);
     return -1;
 }
@@ -171,34 +171,34 @@ bool TextService::IsNumberStart(const wchar_t* pText)
 
 wchar_t* TextService::GetAlternatives(wchar_t letter)
 {
-    struct Forms
+    struct CForms
     {
         wchar_t letter;
         const wchar_t* pForms;
     };
-    static constexpr Forms FORMS[] = {{L'a', L"\u00E0\u00E1\u00E2\u00E4\u00E3\u00E5\u00E6\u0101\u0103\u0105"},
-                                      {L'c', L"\u00E7\u0107\u010D"},
-                                      {L'd', L"\u00F0\u010F\u0111"},
-                                      {L'e', L"\u00E8\u00E9\u00EA\u00EB\u0113\u0117\u0119\u011B"},
-                                      {L'g', L"\u011F\u0123"},
-                                      {L'i', L"\u00EC\u00ED\u00EE\u00EF\u012B\u012F\u0131"},
-                                      {L'l', L"\u0142\u013A\u013E"},
-                                      {L'n', L"\u00F1\u0144\u0148"},
-                                      {L'o', L"\u00F2\u00F3\u00F4\u00F6\u00F5\u00F8\u0153\u014D\u0151"},
-                                      {L'r', L"\u0155\u0159"},
-                                      {L's', L"\u00DF\u015B\u0161\u015F"},
-                                      {L't', L"\u00FE\u0165\u0163"},
-                                      {L'u', L"\u00F9\u00FA\u00FB\u00FC\u016B\u016F\u0171"},
-                                      {L'y', L"\u00FD\u00FF"},
-                                      {L'z', L"\u017A\u017C\u017E"}};
-    const auto isCapital = letter >= L'A' && letter <= L'Z';
-    for (const Forms& forms : FORMS)
-        if (forms.letter == (isCapital ? letter + 32 : letter))
+    static constexpr CForms FORMS[] = {{L'a', L"\u00E0\u00E1\u00E2\u00E4\u00E3\u00E5\u00E6\u0101\u0103\u0105"},
+                                       {L'c', L"\u00E7\u0107\u010D"},
+                                       {L'd', L"\u00F0\u010F\u0111"},
+                                       {L'e', L"\u00E8\u00E9\u00EA\u00EB\u0113\u0117\u0119\u011B"},
+                                       {L'g', L"\u011F\u0123"},
+                                       {L'i', L"\u00EC\u00ED\u00EE\u00EF\u012B\u012F\u0131"},
+                                       {L'l', L"\u0142\u013A\u013E"},
+                                       {L'n', L"\u00F1\u0144\u0148"},
+                                       {L'o', L"\u00F2\u00F3\u00F4\u00F6\u00F5\u00F8\u0153\u014D\u0151"},
+                                       {L'r', L"\u0155\u0159"},
+                                       {L's', L"\u00DF\u015B\u0161\u015F"},
+                                       {L't', L"\u00FE\u0165\u0163"},
+                                       {L'u', L"\u00F9\u00FA\u00FB\u00FC\u016B\u016F\u0171"},
+                                       {L'y', L"\u00FD\u00FF"},
+                                       {L'z', L"\u017A\u017C\u017E"}};
+    const auto bCapital = letter >= L'A' && letter <= L'Z';
+    for (const CForms& forms : FORMS)
+        if (forms.letter == (bCapital ? letter + 32 : letter))
         {
             std::wstring result = forms.pForms;
-            if (isCapital)
+            if (bCapital)
                 std::transform(result.begin(), result.end(), result.begin(),
-                               [](wchar_t form) { return wchar_t(towupper_l(wint_t(form), GetUserLocale())); });
+                               [](wchar_t chForm) { return wchar_t(towupper_l(wint_t(chForm), GetUserLocale())); });
             return CreateSharedText(result);
         }
     return nullptr;

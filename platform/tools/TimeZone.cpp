@@ -23,10 +23,10 @@ locale_t GetLocale(bool bTranslated)
 }
 
 // The nIndex-th of nCount names that follow each other from firstItem on, or nothing.
-wchar_t* GetName(nl_item firstItem, int nIndex, int nCount, bool bTranslated)
+wchar_t* GetName(nl_item nFirstItem, int nIndex, int nCount, bool bTranslated)
 {
-    const bool isKnown = nIndex >= 0 && nIndex < nCount;
-    return CreateSharedText(std::string_view(isKnown ? nl_langinfo_l(firstItem + nIndex, GetLocale(bTranslated)) : ""));
+    const bool bKnown = nIndex >= 0 && nIndex < nCount;
+    return CreateSharedText(std::string_view(bKnown ? nl_langinfo_l(nFirstItem + nIndex, GetLocale(bTranslated)) : ""));
 }
 
 struct DateFormat
@@ -50,9 +50,9 @@ constexpr DateFormat DATE_FORMATS[] = {
 // Of today: date values know one offset for the whole year.
 double GetDaylightSaving()
 {
-    const time_t now = time(nullptr);
+    const time_t nNow = time(nullptr);
     tm local;
-    return localtime_r(&now, &local) && local.tm_isdst > 0 ? 1.0 / 24 : 0.0;
+    return localtime_r(&nNow, &local) && local.tm_isdst > 0 ? 1.0 / 24 : 0.0;
 }
 
 double ToDateValue(tm parts)
@@ -64,8 +64,8 @@ double ToDateValue(tm parts)
 bool ParseWith(const char* pText, const char* pFormat, locale_t locale, tm& parts)
 {
     parts = {};
-    const char* end = strptime_l(pText, pFormat, &parts, locale);
-    return end && *end == 0;
+    const char* pEnd = strptime_l(pText, pFormat, &parts, locale);
+    return pEnd && *pEnd == 0;
 }
 
 }   // namespace
@@ -81,8 +81,8 @@ double TimeZone::ParseDate(const wchar_t* pText, bool)
         return ToDateValue(parts) + (format.m_bUTC ? GetOffset() + GetDaylightSaving() : 0.0);
     }
     // What the user types.
-    for (const char* format : {"%x %X", "%x"})
-        if (!text.empty() && ParseWith(text.c_str(), format, GetLocale(true), parts))
+    for (const char* pFormat : {"%x %X", "%x"})
+        if (!text.empty() && ParseWith(text.c_str(), pFormat, GetLocale(true), parts))
             return ToDateValue(parts);
     return 0.0;
 }
@@ -91,8 +91,8 @@ int TimeZone::GetMonthFromName(const wchar_t* pText)
 {
     const std::string text = pText ? ToUTF8(pText) : "";
     tm parts;
-    for (const bool isTranslated : {false, true})
-        if (!text.empty() && ParseWith(text.c_str(), "%b", GetLocale(isTranslated), parts))
+    for (const bool bTranslated : {false, true})
+        if (!text.empty() && ParseWith(text.c_str(), "%b", GetLocale(bTranslated), parts))
             return parts.tm_mon + 1;
     return 0;
 }
@@ -124,10 +124,10 @@ wchar_t* TimeZone::GetAmPm(int nHour, bool bTranslated)
 
 wchar_t* TimeZone::GetShortAmPm(int nHour, bool bTranslated)
 {
-    wchar_t* text = GetAmPm(nHour, bTranslated);
-    if (text && *text)
-        text[1] = 0;
-    return text;
+    wchar_t* pText = GetAmPm(nHour, bTranslated);
+    if (pText && *pText)
+        pText[1] = 0;
+    return pText;
 }
 
 wchar_t* TimeZone::GetElapsedSuffix()
@@ -142,14 +142,14 @@ void TimeZone::GetDateOrder(int* pDay, int* pMonth, int* pYear)
         format = "%m/%d/%y";
     if (format == "%F")
         format = "%Y-%m-%d";
-    const size_t day = format.find_first_of("de");
-    const size_t month = format.find_first_of("mbB");
-    const size_t year = format.find_first_of("yY");
-    if (std::max({day, month, year}) == std::string::npos)
+    const size_t nDay = format.find_first_of("de");
+    const size_t nMonth = format.find_first_of("mbB");
+    const size_t nYear = format.find_first_of("yY");
+    if (std::max({nDay, nMonth, nYear}) == std::string::npos)
         return;
-    *pDay = (month < day) + (year < day);
-    *pMonth = (day < month) + (year < month);
-    *pYear = (day < year) + (month < year);
+    *pDay = (nMonth < nDay) + (nYear < nDay);
+    *pMonth = (nDay < nMonth) + (nYear < nMonth);
+    *pYear = (nDay < nYear) + (nMonth < nYear);
 }
 
 double TimeZone::GetOffset()

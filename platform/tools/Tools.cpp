@@ -14,9 +14,9 @@ Tools& Tools::Get()
 {
     static Tools& tools = *[]
     {
-        auto* created = new Tools;
-        created->Reset();
-        return created;
+        auto* pCreated = new Tools;
+        pCreated->Reset();
+        return pCreated;
     }();
     return tools;
 }
@@ -63,8 +63,8 @@ bool Tools::ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar
     if (!bExport)
         return ImportSettings(file, path);
     std::vector<std::string> subKeys;
-    for (int i = 0; ppSubKeys && i < nSubKeys; i++)
-        subKeys.push_back(CleanKeyPath(ppSubKeys[i]));
+    for (int n = 0; ppSubKeys && n < nSubKeys; n++)
+        subKeys.push_back(CleanKeyPath(ppSubKeys[n]));
     return ExportSettings(file, path, ppSubKeys ? &subKeys : nullptr);
 }
 
@@ -82,12 +82,12 @@ void Tools::AddWindow(unsigned long nWindow)
 {
     if (m_windows.m_nCount == m_windows.m_nCapacity)
     {
-        const int capacity = std::max(16, m_windows.m_nCapacity * 2);
-        void* grown = std::realloc(m_windows.m_pWindows, size_t(capacity) * sizeof(nWindow));
-        if (!grown)
+        const int nCapacity = std::max(16, m_windows.m_nCapacity * 2);
+        void* pGrown = std::realloc(m_windows.m_pWindows, size_t(nCapacity) * sizeof(nWindow));
+        if (!pGrown)
             return;
-        m_windows.m_pWindows = static_cast<unsigned long*>(grown);
-        m_windows.m_nCapacity = capacity;
+        m_windows.m_pWindows = static_cast<unsigned long*>(pGrown);
+        m_windows.m_nCapacity = nCapacity;
     }
     m_windows.m_pWindows[m_windows.m_nCount++] = nWindow;
 }

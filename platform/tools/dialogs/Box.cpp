@@ -75,72 +75,72 @@ KxSize Box::GetTextSize(const std::wstring& text, int nMaxWidth)
 // Places the check boxes below the content and the buttons at the lower right; returns the size of the whole.
 KxSize Box::PlaceControls(KxSize content)
 {
-    const int margin = Scale(MARGIN);
-    const int spacing = Scale(SPACING);
-    const int height = GetTextHeight() + spacing;
-    int buttons = 2 * margin - spacing;
-    int width = std::max(content.cx + 2 * margin, Scale(LEAST_WIDTH));
-    int y = margin + content.cy;
-    for (Control& control : m_controls)
+    const int nMargin = Scale(MARGIN);
+    const int nSpacing = Scale(SPACING);
+    const int nHeight = GetTextHeight() + nSpacing;
+    int nButtonsWidth = 2 * nMargin - nSpacing;
+    int nWidth = std::max(content.cx + 2 * nMargin, Scale(LEAST_WIDTH));
+    int y = nMargin + content.cy;
+    for (CControl& control : m_controls)
     {
-        const int text = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
+        const int nTextWidth = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
         if (!control.m_bCheckBox)
         {
-            buttons += std::max(Scale(75), text + Scale(24)) + spacing;
+            nButtonsWidth += std::max(Scale(75), nTextWidth + Scale(24)) + nSpacing;
             continue;
         }
-        y += spacing;
-        control.m_rect = {margin, y, margin + Scale(CHECK_BOX + 4) + text, y + height};
-        y += height;
-        width = std::max(width, control.m_rect.right + margin);
+        y += nSpacing;
+        control.m_rect = {nMargin, y, nMargin + Scale(CHECK_BOX + 4) + nTextWidth, y + nHeight};
+        y += nHeight;
+        nWidth = std::max(nWidth, control.m_rect.right + nMargin);
     }
-    width = std::max(width, buttons);
-    y += margin;
-    int x = width - buttons + margin;
-    for (Control& control : m_controls)
+    nWidth = std::max(nWidth, nButtonsWidth);
+    y += nMargin;
+    int x = nWidth - nButtonsWidth + nMargin;
+    for (CControl& control : m_controls)
     {
         if (control.m_bCheckBox)
             continue;
-        const int text = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
-        control.m_rect = {x, y, x + std::max(Scale(75), text + Scale(24)), y + height};
-        x = control.m_rect.right + spacing;
+        const int nTextWidth = GetTextSize(control.m_text, 0x7FFFFFFF).cx;
+        control.m_rect = {x, y, x + std::max(Scale(75), nTextWidth + Scale(24)), y + nHeight};
+        x = control.m_rect.right + nSpacing;
     }
-    m_content = {margin, margin, width - margin, margin + content.cy};
-    return {width, GetFirstButton() < int(m_controls.size()) ? y + height + margin : y};
+    m_content = {nMargin, nMargin, nWidth - nMargin, nMargin + content.cy};
+    return {nWidth, GetFirstButton() < int(m_controls.size()) ? y + nHeight + nMargin : y};
 }
 
 int Box::GetFirstButton() const
 {
-    const auto isButton = [](const Control& control) { return !control.m_bCheckBox; };
+    const auto isButton = [](const CControl& control) { return !control.m_bCheckBox; };
     return int(std::find_if(m_controls.begin(), m_controls.end(), isButton) - m_controls.begin());
 }
 
-static void SetProperty(Display* pDisplay, Window window, const char* pName, const char* pValue)
+static void SetProperty(Display* pDisplay, Window nWindow, const char* pName, const char* pValue)
 {
-    const Atom value = XInternAtom(pDisplay, pValue, False);
-    XChangeProperty(pDisplay, window, XInternAtom(pDisplay, pName, False), XA_ATOM, 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(&value), 1);
+    const Atom nValue = XInternAtom(pDisplay, pValue, False);
+    XChangeProperty(pDisplay, nWindow, XInternAtom(pDisplay, pName, False), XA_ATOM, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&nValue), 1);
 }
 
 // In the middle of the owner; without one the window manager finds a place.
-static void SetPlace(Display* pDisplay, Window window, KxSize size, Window owner)
+static void SetPlace(Display* pDisplay, Window nWindow, KxSize size, Window nOwner)
 {
     XSizeHints hints = {};
     hints.flags = PMinSize | PMaxSize;
     hints.min_width = hints.max_width = size.cx;
     hints.min_height = hints.max_height = size.cy;
     XWindowAttributes attributes;
-    Window child;
+    Window nChild;
     int x, y;
-    if (owner && XGetWindowAttributes(pDisplay, owner, &attributes) &&
-        XTranslateCoordinates(pDisplay, owner, attributes.root, 0, 0, &x, &y, &child))
+    if (nOwner && XGetWindowAttributes(pDisplay, nOwner, &attributes) &&
+        XTranslateCoordinates(pDisplay, nOwner, attributes.root, 0, 0, &x, &y, &nChild))
     {
-        XSetTransientForHint(pDisplay, window, owner);
+        XSetTransientForHint(pDisplay, nWindow, nOwner);
         hints.flags |= PPosition;
-        XMoveWindow(pDisplay, window, std::max(0, x + (attributes.width - size.cx) / 2),
+        XMoveWindow(pDisplay, nWindow, std::max(0, x + (attributes.width - size.cx) / 2),
                     std::max(0, y + (attributes.height - size.cy) / 2));
     }
-    XSetWMNormalHints(pDisplay, window, &hints);
+    XSetWMNormalHints(pDisplay, nWindow, &hints);
 }
 
 bool Box::Open(const std::wstring& title, KxSize content, unsigned long nOwner)
@@ -179,11 +179,11 @@ void Box::Close()
     Display* pDisplay = GetDisplay();
     if (m_nWindow && pDisplay)
     {
-        Window focus = 0;
-        int revert;
-        XGetInputFocus(pDisplay, &focus, &revert);
+        Window nFocus = 0;
+        int nRevert;
+        XGetInputFocus(pDisplay, &nFocus, &nRevert);
         // openbox leaves the keyboard with nobody when a modal window goes.
-        if (m_nOwner && focus == m_nWindow)
+        if (m_nOwner && nFocus == m_nWindow)
             XSetInputFocus(pDisplay, m_nOwner, RevertToParent, CurrentTime);
         XDestroyWindow(pDisplay, m_nWindow);
         XFlush(pDisplay);
@@ -202,26 +202,26 @@ void Box::DrawPart(const wchar_t* pSection, const wchar_t* pItem, KxRect rect, i
         pPart->Draw(m_pPicture.get(), rect, nState);
 }
 
-void Box::DrawControl(const Control& control, int nIndex)
+void Box::DrawControl(const CControl& control, int nIndex)
 {
     KxRect text = control.m_rect;
     const bool bPressed = nIndex == m_nPressed && nIndex == m_nHot;
-    const int state = bPressed ? 2 : nIndex == m_nFocus || nIndex == m_nHot ? 1 : 0;
+    const int nState = bPressed ? 2 : nIndex == m_nFocus || nIndex == m_nHot ? 1 : 0;
     if (control.m_bCheckBox)
     {
-        const int top = text.top + (text.bottom - text.top - Scale(CHECK_BOX)) / 2;
-        DrawPart(L"Frame", L"CheckBox", {text.left, top, text.left + Scale(CHECK_BOX), top + Scale(CHECK_BOX)},
-                 2 * state + control.m_bChecked);
+        const int nTop = text.top + (text.bottom - text.top - Scale(CHECK_BOX)) / 2;
+        DrawPart(L"Frame", L"CheckBox", {text.left, nTop, text.left + Scale(CHECK_BOX), nTop + Scale(CHECK_BOX)},
+                 2 * nState + control.m_bChecked);
         text.left += Scale(CHECK_BOX + 4);
         DrawText(control.m_text, text, Palette::TEXT, KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE);
         return;
     }
-    DrawPart(L"Frame", L"Button", text, state);
+    DrawPart(L"Frame", L"Button", text, nState);
     if (nIndex == m_nFocus)   // else it would look like the one below the pointer
         DrawPart(L"Frame", L"FocusRing", text, 0);
     text.left += bPressed ? Scale(1) : 0;
     text.top += bPressed ? Scale(1) : 0;
-    DrawText(control.m_text, text, state == 1 ? Palette::ACCENT : Palette::TEXT,
+    DrawText(control.m_text, text, nState == 1 ? Palette::ACCENT : Palette::TEXT,
              KX_TEXT_CENTER | KX_TEXT_MIDDLE | KX_TEXT_ONE_LINE);
 }
 
@@ -233,14 +233,14 @@ void Box::Redraw()
         return;
     m_pPicture->Erase(SwapColor(Palette::WINDOW), 255);
     DrawContent(m_content);
-    for (size_t i = 0; i < m_controls.size(); i++)
-        DrawControl(m_controls[i], int(i));
-    const Pixmap pixmap = XCreatePixmap(pDisplay, m_nWindow, unsigned(m_size.cx), unsigned(m_size.cy),
-                                        unsigned(DefaultDepth(pDisplay, DefaultScreen(pDisplay))));
-    const KxDrawTarget target{pDisplay, pixmap, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
+    for (size_t n = 0; n < m_controls.size(); n++)
+        DrawControl(m_controls[n], int(n));
+    const Pixmap nPixmap = XCreatePixmap(pDisplay, m_nWindow, unsigned(m_size.cx), unsigned(m_size.cy),
+                                         unsigned(DefaultDepth(pDisplay, DefaultScreen(pDisplay))));
+    const KxDrawTarget target{pDisplay, nPixmap, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
     m_pPicture->PaintTo(target, m_pPicture->GetBounds(), m_pPicture->GetBounds(), 0);
-    XSetWindowBackgroundPixmap(pDisplay, m_nWindow, pixmap);
-    XFreePixmap(pDisplay, pixmap);   // the window keeps it
+    XSetWindowBackgroundPixmap(pDisplay, m_nWindow, nPixmap);
+    XFreePixmap(pDisplay, nPixmap);   // the window keeps it
     XClearWindow(pDisplay, m_nWindow);
     XFlush(pDisplay);
 }
@@ -272,10 +272,10 @@ void Box::OnEvent(const XEvent& event)
     }
     else if (event.type == ButtonRelease && event.xbutton.button == Button1)
     {
-        const int pressed = std::exchange(m_nPressed, -1);
+        const int nPressed = std::exchange(m_nPressed, -1);
         OnPointer({event.xbutton.x, event.xbutton.y});
-        if (pressed >= 0 && pressed == m_nHot)
-            Press(pressed);
+        if (nPressed >= 0 && nPressed == m_nHot)
+            Press(nPressed);
         Redraw();
     }
     else if (event.type == ClientMessage)   // only the window manager's request to close is asked for
@@ -284,41 +284,41 @@ void Box::OnEvent(const XEvent& event)
 
 void Box::OnPointer(KxPoint point)
 {
-    int hot = -1;
-    for (size_t i = 0; i < m_controls.size(); i++)
-        if (IsInside(point, m_controls[i].m_rect))
-            hot = int(i);
-    if (std::exchange(m_nHot, hot) != hot)
+    int nHot = -1;
+    for (size_t n = 0; n < m_controls.size(); n++)
+        if (IsInside(point, m_controls[n].m_rect))
+            nHot = int(n);
+    if (std::exchange(m_nHot, nHot) != nHot)
         Redraw();
 }
 
 void Box::OnKey(XEvent event)
 {
     char latin[8];
-    KeySym key = 0;
-    XLookupString(&event.xkey, latin, sizeof(latin), &key, nullptr);
+    KeySym nKey = 0;
+    XLookupString(&event.xkey, latin, sizeof(latin), &nKey, nullptr);
     // Keysyms of characters are Latin-1 or carry the character in their lower 24 bits.
-    const bool bCharacter = (key >= 0x20 && key <= 0xFF) || key >> 24 == 1 || key == XK_BackSpace;
+    const bool bCharacter = (nKey >= 0x20 && nKey <= 0xFF) || nKey >> 24 == 1 || nKey == XK_BackSpace;
     const bool bCheckBox = m_nFocus < int(m_controls.size()) && m_controls[size_t(m_nFocus)].m_bCheckBox;
     if (bCharacter && !bCheckBox && !(event.xkey.state & (ControlMask | Mod1Mask)) &&
-        OnCharacter(wchar_t(key & 0xFFFFFF)))
+        OnCharacter(wchar_t(nKey & 0xFFFFFF)))
         return Redraw();
-    if (key == XK_Escape)
+    if (nKey == XK_Escape)
         return OnClose();
-    if (key == XK_Tab || key == XK_Right || key == XK_Down)
+    if (nKey == XK_Tab || nKey == XK_Right || nKey == XK_Down)
         MoveFocus(1);
-    else if (key == XK_ISO_Left_Tab || key == XK_Left || key == XK_Up)
+    else if (nKey == XK_ISO_Left_Tab || nKey == XK_Left || nKey == XK_Up)
         MoveFocus(-1);
-    else if (key == XK_Return || key == XK_KP_Enter)
+    else if (nKey == XK_Return || nKey == XK_KP_Enter)
         Press(bCheckBox ? GetFirstButton() : m_nFocus);
-    else if (key == XK_space)
+    else if (nKey == XK_space)
         Press(m_nFocus);
 }
 
 void Box::MoveFocus(int nStep)
 {
-    const int count = int(m_controls.size());
-    m_nFocus = count > 0 ? (m_nFocus + nStep + count) % count : 0;
+    const int nCount = int(m_controls.size());
+    m_nFocus = nCount > 0 ? (m_nFocus + nStep + nCount) % nCount : 0;
     Redraw();
 }
 
@@ -326,7 +326,7 @@ void Box::Press(int nControl)
 {
     if (nControl < 0 || nControl >= int(m_controls.size()))
         return;
-    Control& control = m_controls[size_t(nControl)];
+    CControl& control = m_controls[size_t(nControl)];
     control.m_bChecked = control.m_bCheckBox && !control.m_bChecked;
     Redraw();
     OnPressed(control);

@@ -21,7 +21,7 @@ public:
     Box& operator=(const Box&) = delete;
 
 protected:
-    struct Control
+    struct CControl
     {
         std::wstring m_text;
         bool m_bCheckBox = false;   // else a button
@@ -45,16 +45,16 @@ protected:
     void DrawPart(const wchar_t* pSection, const wchar_t* pItem, KxRect rect, int nState);
 
     virtual void DrawContent(KxRect rect) = 0;
-    virtual void OnPressed(Control& control) = 0;
+    virtual void OnPressed(CControl& control) = 0;
     virtual void OnClose() = 0;                                         // Escape, or the window manager's button
     virtual bool OnCharacter(wchar_t /*character*/) { return false; }   // true: it was used
 
-    std::vector<Control> m_controls;   // check boxes stand above the buttons
+    std::vector<CControl> m_controls;   // check boxes stand above the buttons
 
 private:
     KxSize PlaceControls(KxSize content);
     int GetFirstButton() const;
-    void DrawControl(const Control& control, int nIndex);
+    void DrawControl(const CControl& control, int nIndex);
     void OnEvent(const _XEvent& event);
     void OnKey(_XEvent event);
     void OnPointer(KxPoint point);

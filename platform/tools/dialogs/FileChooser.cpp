@@ -25,11 +25,11 @@ static std::string GetText(const wchar_t* pText)
 
 using Words = std::vector<std::string>;
 
-static Words Split(const std::string& text, char separator)
+static Words Split(const std::string& text, char chSeparator)
 {
     Words words;
     std::istringstream stream(text);
-    for (std::string word; std::getline(stream, word, separator);)
+    for (std::string word; std::getline(stream, word, chSeparator);)
         words.push_back(word);
     return words;
 }
@@ -72,8 +72,8 @@ static Words GetKDialog(Choose what, unsigned long nOwner, const std::string& ti
     words.push_back(start.empty() ? "." : start);
     if (what == Choose::File && !filters.empty())   // the patterns alone
     {
-        const size_t name = filters[0].find("| ");
-        words.push_back(filters[0].substr(name == std::string::npos ? 0 : name + 2));
+        const size_t nNameEnd = filters[0].find("| ");
+        words.push_back(filters[0].substr(nNameEnd == std::string::npos ? 0 : nNameEnd + 2));
     }
     return words;
 }
@@ -90,10 +90,10 @@ static pid_t Start(const Words& words, int nOutput)
     posix_spawn_file_actions_adddup2(&files, nOutput, STDOUT_FILENO);
     posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     posix_spawn_file_actions_addclosefrom_np(&files, 3);
-    pid_t process = -1;
-    const int error = posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ);
+    pid_t nProcess = -1;
+    const int nError = posix_spawnp(&nProcess, arguments[0], &files, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&files);
-    return error == 0 ? process : -1;
+    return nError == 0 ? nProcess : -1;
 }
 
 // Meanwhile every window lives on, if this thread runs them.
@@ -115,10 +115,10 @@ static std::string ReadAll(int nFile)
     for (;;)
     {
         WaitForOutput(nFile);
-        const ssize_t count = read(nFile, piece, sizeof(piece));
-        if (count > 0)
-            output.append(piece, size_t(count));
-        else if (count == 0 || errno != EINTR)
+        const ssize_t nCount = read(nFile, piece, sizeof(piece));
+        if (nCount > 0)
+            output.append(piece, size_t(nCount));
+        else if (nCount == 0 || errno != EINTR)
             return output;
     }
 }
@@ -129,16 +129,16 @@ static bool Run(const Words& words, std::string& output)
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0)
         return false;
-    const pid_t process = Start(words, ends[1]);
+    const pid_t nProcess = Start(words, ends[1]);
     close(ends[1]);
-    output = process > 0 ? ReadAll(ends[0]) : std::string();
+    output = nProcess > 0 ? ReadAll(ends[0]) : std::string();
     close(ends[0]);
-    int status = 0;
-    while (process > 0 && waitpid(process, &status, 0) < 0 && errno == EINTR)
+    int nStatus = 0;
+    while (nProcess > 0 && waitpid(nProcess, &nStatus, 0) < 0 && errno == EINTR)
         ;
-    if (status != 0)
+    if (nStatus != 0)
         output.clear();
-    return process > 0;
+    return nProcess > 0;
 }
 
 std::wstring ChoosePath(Choose what, unsigned long nOwner, const wchar_t* pTitle, const wchar_t* pStart,

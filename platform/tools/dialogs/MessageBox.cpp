@@ -17,10 +17,10 @@ static constexpr int LONGEST_LINE = 480;
 // The toolkit's window that has the keyboard, else the program's first one; 0 for none.
 static unsigned long FindOwner(IKxDisplayService& display)
 {
-    Window focus = 0;
-    int revert;
-    XGetInputFocus(display.GetDisplay(0), &focus, &revert);
-    return display.GetWindowRegistry(true)->Find(focus, false) ? focus : display.GetFirstWindow();
+    Window nFocus = 0;
+    int nRevert;
+    XGetInputFocus(display.GetDisplay(0), &nFocus, &nRevert);
+    return display.GetWindowRegistry(true)->Find(nFocus, false) ? nFocus : display.GetFirstWindow();
 }
 
 MessageBox::MessageBox(KxMessageBoxRequest& request)
@@ -29,8 +29,8 @@ MessageBox::MessageBox(KxMessageBoxRequest& request)
     std::erase(m_text, L'\r');
     if (*request.m_pCheckText)
         m_controls.push_back({request.m_pCheckText, true, request.m_bChecked});
-    for (int i = 0; i < std::clamp(request.m_nButtons, 0, KxMessageBoxRequest::MAX_BUTTONS); i++)
-        m_controls.push_back({request.m_apButtonTexts[i]});
+    for (int n = 0; n < std::clamp(request.m_nButtons, 0, KxMessageBoxRequest::MAX_BUTTONS); n++)
+        m_controls.push_back({request.m_apButtonTexts[n]});
     if (request.m_nButtons <= 0)
         m_controls.push_back({Language::Translate(L"OK")});
     m_answer = m_controls.back().m_text;   // closing a box declines, and the last button is the one that declines
@@ -41,17 +41,17 @@ bool MessageBox::Ask()
     IKxDisplayService* pDisplay = Tools::Get().GetDisplayService(true);
     if (!pDisplay || !pDisplay->GetDisplay(0))
         return false;
-    const unsigned long owner = FindOwner(*pDisplay);
-    const int screenHeight = DisplayHeight(pDisplay->GetDisplay(0), DefaultScreen(pDisplay->GetDisplay(0)));
+    const unsigned long nOwner = FindOwner(*pDisplay);
+    const int nScreenHeight = DisplayHeight(pDisplay->GetDisplay(0), DefaultScreen(pDisplay->GetDisplay(0)));
     m_textSize = GetTextSize(m_text, Scale(LONGEST_LINE));
-    m_textSize.cy = std::min(m_textSize.cy, screenHeight * 2 / 3);   // the buttons stay in sight
+    m_textSize.cy = std::min(m_textSize.cy, nScreenHeight * 2 / 3);   // the buttons stay in sight
     KxSize content = m_textSize;
     if (m_request.m_bShowInput)
         content = {std::max(content.cx, Scale(LONGEST_LINE / 2)), content.cy + GetTextHeight() + Scale(16)};
-    if (!Open(m_request.m_pCaption, content, owner))
+    if (!Open(m_request.m_pCaption, content, nOwner))
         return false;
 
-    const QuietWindow quiet(owner);
+    const QuietWindow quiet(nOwner);
     KxNativeEvent event;
     while (!m_bAnswered)
         if (IKxEventQueue* pQueue = pDisplay->GetEventQueue(true); !pQueue || !pQueue->ProcessEvent(&event))
@@ -73,7 +73,7 @@ void MessageBox::DrawContent(KxRect rect)
     DrawText(m_input + L"|", field, Palette::TEXT, KX_TEXT_MIDDLE | (bFits ? 0u : uint32_t(KX_TEXT_RIGHT)));
 }
 
-void MessageBox::OnPressed(Control& control)
+void MessageBox::OnPressed(CControl& control)
 {
     if (control.m_bCheckBox)
     {

@@ -20,7 +20,7 @@ public:
 
 private:
     void DrawContent(KxRect rect) override;
-    void OnPressed(Control& control) override;
+    void OnPressed(CControl& control) override;
     void OnClose() override;
     bool OnCharacter(wchar_t character) override;
 

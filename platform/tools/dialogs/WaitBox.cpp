@@ -54,9 +54,9 @@ void WaitBox::Run(std::stop_token stop, int nDelayMs)
     while (!stop.stop_requested())
     {
         m_changed.wait_for(lock, stop, std::chrono::milliseconds(50), [this] { return m_bChanged; });
-        const bool changed = std::exchange(m_bChanged, false);
+        const bool bChanged = std::exchange(m_bChanged, false);
         lock.unlock();
-        if (changed)
+        if (bChanged)
             Redraw();
         ProcessOwnEvents();
         lock.lock();
@@ -66,9 +66,9 @@ void WaitBox::Run(std::stop_token stop, int nDelayMs)
 void WaitBox::DrawContent(KxRect rect)
 {
     std::lock_guard lock(m_lock);
-    const int line = GetTextHeight();
-    DrawText(m_text, {rect.left, rect.top, rect.right, rect.top + line}, Palette::TEXT, KX_TEXT_ONE_LINE);
-    DrawText(m_detail, {rect.left, rect.top + line, rect.right, rect.top + 2 * line}, Palette::SECOND_TEXT,
+    const int nLine = GetTextHeight();
+    DrawText(m_text, {rect.left, rect.top, rect.right, rect.top + nLine}, Palette::TEXT, KX_TEXT_ONE_LINE);
+    DrawText(m_detail, {rect.left, rect.top + nLine, rect.right, rect.top + 2 * nLine}, Palette::SECOND_TEXT,
              KX_TEXT_ONE_LINE);
     if (m_nPercent < 0)
         return;
@@ -78,7 +78,7 @@ void WaitBox::DrawContent(KxRect rect)
     DrawPart(L"ProgressBar", L"Front", rect, 0);
 }
 
-void WaitBox::OnPressed(Control&)
+void WaitBox::OnPressed(CControl&)
 {
     m_pCallback->OnCancel();
 }

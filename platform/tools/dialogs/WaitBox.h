@@ -21,7 +21,7 @@ private:
     void Run(std::stop_token stop, int nDelayMs);
 
     void DrawContent(KxRect rect) override;
-    void OnPressed(Control& control) override;
+    void OnPressed(CControl& control) override;
     void OnClose() override;
 
     IKxWaitMessageCallback* const m_pCallback;

@@ -13,23 +13,23 @@ using Clock = std::chrono::steady_clock;
 static constexpr auto PATIENCE = std::chrono::seconds(10);   // with a program that stopped taking pieces
 static constexpr size_t PIECE = 1 << 20;                     // that also a slow program takes in that time
 
-static std::string ReadProperty(_XDisplay* pDisplay, unsigned long nWindow, unsigned long nProperty, Atom& type)
+static std::string ReadProperty(_XDisplay* pDisplay, unsigned long nWindow, unsigned long nProperty, Atom& nType)
 {
     constexpr long LENGTH = 1 << 20;   // in units of 4 bytes
     std::string data;
-    unsigned long left = 1;
-    while (left > 0)
+    unsigned long nLeft = 1;
+    while (nLeft > 0)
     {
-        int format;
-        unsigned long count;
-        unsigned char* piece = nullptr;
+        int nFormat;
+        unsigned long nCount;
+        unsigned char* pPiece = nullptr;
         if (XGetWindowProperty(pDisplay, nWindow, nProperty, long(data.size() / 4), LENGTH, False, AnyPropertyType,
-                               &type, &format, &count, &left, &piece) != Success)
+                               &nType, &nFormat, &nCount, &nLeft, &pPiece) != Success)
             return {};
-        if (piece && format == 8)
-            data.append(reinterpret_cast<char*>(piece), count);
-        XFree(piece);
-        if (format != 8)
+        if (pPiece && nFormat == 8)
+            data.append(reinterpret_cast<char*>(pPiece), nCount);
+        XFree(pPiece);
+        if (nFormat != 8)
             return {};
     }
     return data;
@@ -37,8 +37,8 @@ static std::string ReadProperty(_XDisplay* pDisplay, unsigned long nWindow, unsi
 
 static size_t GetLargestPiece(_XDisplay* pDisplay)
 {
-    const long extended = XExtendedMaxRequestSize(pDisplay);
-    return size_t(extended > 0 ? extended : XMaxRequestSize(pDisplay)) * 4 - 64;   // the request has a head
+    const long nExtended = XExtendedMaxRequestSize(pDisplay);
+    return size_t(nExtended > 0 ? nExtended : XMaxRequestSize(pDisplay)) * 4 - 64;   // the request has a head
 }
 
 static void WriteProperty(_XDisplay* pDisplay, unsigned long nWindow, unsigned long nProperty, unsigned long nType,
@@ -54,16 +54,16 @@ void Clipboard::TakeOver()
 {
     if (!m_bCopied.exchange(false))
         return;
-    _XDisplay* display = m_windows.Get();
-    const Atom clipboard = m_windows.GetAtom("CLIPBOARD");
-    const Window owner = XGetSelectionOwner(display, clipboard);
-    if (owner == None || owner == m_nWindow)
+    _XDisplay* pDisplay = m_windows.Get();
+    const Atom nClipboard = m_windows.GetAtom("CLIPBOARD");
+    const Window nOwner = XGetSelectionOwner(pDisplay, nClipboard);
+    if (nOwner == None || nOwner == m_nWindow)
         return;
-    Atom type = None;
-    std::string data = ReadProperty(display, owner, clipboard, type);
+    Atom nType = None;
+    std::string data = ReadProperty(pDisplay, nOwner, nClipboard, nType);
     // Between the two questions another program may have copied something.
-    if (type != None && XGetSelectionOwner(display, clipboard) == owner && Start())
-        Offer({type, std::move(data)});
+    if (nType != None && XGetSelectionOwner(pDisplay, nClipboard) == nOwner && Start())
+        Offer({nType, std::move(data)});
 }
 
 void Clipboard::Forward(const XEvent& request)
@@ -104,11 +104,11 @@ void Clipboard::Stop()
     m_nWindow = 0;
 }
 
-void Clipboard::Offer(Content content)
+void Clipboard::Offer(CContent content)
 {
     {
         std::lock_guard lock(m_lock);
-        m_content = std::make_shared<const Content>(std::move(content));
+        m_content = std::make_shared<const CContent>(std::move(content));
     }
     XSetSelectionOwner(m_connection.Get(), m_connection.GetAtom("CLIPBOARD"), m_nWindow, CurrentTime);
     XSync(m_connection.Get(), False);
@@ -118,21 +118,21 @@ void Clipboard::Offer(Content content)
 
 void Clipboard::Run()
 {
-    _XDisplay* display = m_connection.Get();
+    _XDisplay* pDisplay = m_connection.Get();
     while (!m_bStop && m_connection.IsAlive())
     {
         XEvent event;
         const auto isAny = [](Display*, XEvent*, XPointer) -> int { return True; };
-        if (XCheckIfEvent(display, &event, isAny, nullptr))
+        if (XCheckIfEvent(pDisplay, &event, isAny, nullptr))
         {
             OnEvent(event);
             continue;
         }
-        std::erase_if(m_transfers, [now = Clock::now()](const Transfer& transfer) { return transfer.m_end < now; });
-        pollfd files[] = {{ConnectionNumber(display), POLLIN, 0}, {m_nWakeUp, POLLIN, 0}};
-        eventfd_t count;
+        std::erase_if(m_transfers, [now = Clock::now()](const CTransfer& transfer) { return transfer.m_end < now; });
+        pollfd files[] = {{ConnectionNumber(pDisplay), POLLIN, 0}, {m_nWakeUp, POLLIN, 0}};
+        eventfd_t nCount;
         if (poll(files, std::size(files), m_transfers.empty() ? -1 : 1000) > 0 && files[1].revents)
-            eventfd_read(m_nWakeUp, &count);
+            eventfd_read(m_nWakeUp, &nCount);
     }
 }
 
@@ -147,47 +147,47 @@ void Clipboard::OnEvent(const XEvent& event)
 void Clipboard::Answer(const XEvent& event)
 {
     const XSelectionRequestEvent& request = event.xselectionrequest;
-    const Atom property = request.property == None ? request.target : request.property;   // None: an old program
+    const Atom nProperty = request.property == None ? request.target : request.property;   // None: an old program
     XEvent answer{};
     answer.xselection.type = SelectionNotify;
     answer.xselection.requestor = request.requestor;
     answer.xselection.selection = request.selection;
     answer.xselection.target = request.target;
     answer.xselection.time = request.time;
-    answer.xselection.property = Convert(request.requestor, request.target, property) ? property : None;
+    answer.xselection.property = Convert(request.requestor, request.target, nProperty) ? nProperty : None;
     XSendEvent(m_connection.Get(), request.requestor, False, NoEventMask, &answer);
     XFlush(m_connection.Get());
 }
 
 bool Clipboard::Convert(unsigned long nRequestor, unsigned long nTarget, unsigned long nProperty)
 {
-    _XDisplay* display = m_connection.Get();
-    std::shared_ptr<const Content> content;
+    _XDisplay* pDisplay = m_connection.Get();
+    std::shared_ptr<const CContent> content;
     {
         std::lock_guard lock(m_lock);
         content = m_content;
     }
     if (!content)
         return false;
-    const Atom targets = m_connection.GetAtom("TARGETS");
-    if (nTarget == targets)
+    const Atom nTargetsAtom = m_connection.GetAtom("TARGETS");
+    if (nTarget == nTargetsAtom)
     {
-        const Atom offered[] = {targets, content->m_nType};
-        XChangeProperty(display, nRequestor, nProperty, XA_ATOM, 32, PropModeReplace,
+        const Atom offered[] = {nTargetsAtom, content->m_nType};
+        XChangeProperty(pDisplay, nRequestor, nProperty, XA_ATOM, 32, PropModeReplace,
                         reinterpret_cast<const unsigned char*>(offered), int(std::size(offered)));
         return true;
     }
     if (nTarget != content->m_nType)
         return false;
-    if (content->m_data.size() <= GetLargestPiece(display))
+    if (content->m_data.size() <= GetLargestPiece(pDisplay))
     {
-        WriteProperty(display, nRequestor, nProperty, content->m_nType, content->m_data);
+        WriteProperty(pDisplay, nRequestor, nProperty, content->m_nType, content->m_data);
         return true;
     }
-    XSelectInput(display, nRequestor, PropertyChangeMask);
-    const long size = long(content->m_data.size());
-    XChangeProperty(display, nRequestor, nProperty, m_connection.GetAtom("INCR"), 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(&size), 1);
+    XSelectInput(pDisplay, nRequestor, PropertyChangeMask);
+    const long nSize = long(content->m_data.size());
+    XChangeProperty(pDisplay, nRequestor, nProperty, m_connection.GetAtom("INCR"), 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&nSize), 1);
     m_transfers.push_back({nRequestor, nProperty, std::move(content), 0, Clock::now() + PATIENCE});
     return true;
 }
@@ -195,19 +195,19 @@ bool Clipboard::Convert(unsigned long nRequestor, unsigned long nTarget, unsigne
 void Clipboard::Continue(unsigned long nRequestor, unsigned long nProperty)
 {
     const auto transfer = std::find_if(m_transfers.begin(), m_transfers.end(),
-                                       [&](const Transfer& other)
+                                       [&](const CTransfer& other)
                                        { return other.m_nRequestor == nRequestor && other.m_nProperty == nProperty; });
     if (transfer == m_transfers.end())
         return;
-    _XDisplay* display = m_connection.Get();
+    _XDisplay* pDisplay = m_connection.Get();
     const std::string_view rest = std::string_view(transfer->m_content->m_data).substr(transfer->m_nSent);
-    const std::string_view piece = rest.substr(0, std::min(PIECE, GetLargestPiece(display)));
-    WriteProperty(display, nRequestor, nProperty, transfer->m_content->m_nType, piece);   // an empty one ends it
-    XFlush(display);
+    const std::string_view piece = rest.substr(0, std::min(PIECE, GetLargestPiece(pDisplay)));
+    WriteProperty(pDisplay, nRequestor, nProperty, transfer->m_content->m_nType, piece);   // an empty one ends it
+    XFlush(pDisplay);
     transfer->m_nSent += piece.size();
     transfer->m_end = Clock::now() + PATIENCE;
     if (!piece.empty())
         return;
-    XSelectInput(display, nRequestor, NoEventMask);
+    XSelectInput(pDisplay, nRequestor, NoEventMask);
     m_transfers.erase(transfer);
 }

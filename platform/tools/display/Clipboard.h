@@ -28,23 +28,23 @@ public:
     void Stop();
 
 private:
-    struct Content
+    struct CContent
     {
         unsigned long m_nType;
         std::string m_data;
     };
     // A content above the request size goes in pieces, each when the one before was taken.
-    struct Transfer
+    struct CTransfer
     {
         unsigned long m_nRequestor;
         unsigned long m_nProperty;
-        std::shared_ptr<const Content> m_content;
+        std::shared_ptr<const CContent> m_content;
         size_t m_nSent;
         std::chrono::steady_clock::time_point m_end;
     };
 
     bool Start();
-    void Offer(Content content);
+    void Offer(CContent content);
     void Run();
     void OnEvent(const _XEvent& event);
     void Answer(const _XEvent& event);
@@ -60,6 +60,6 @@ private:
     std::atomic<bool> m_bStop = false;
     int m_nWakeUp = -1;   // of the thread
     std::mutex m_lock;
-    std::shared_ptr<const Content> m_content;   // m_lock
-    std::vector<Transfer> m_transfers;          // of the thread
+    std::shared_ptr<const CContent> m_content;   // m_lock
+    std::vector<CTransfer> m_transfers;          // of the thread
 };

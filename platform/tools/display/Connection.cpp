@@ -19,9 +19,9 @@ std::atomic<XIOErrorHandler> s_pOtherBreaks;
 
 Connection* FindConnection(Display* pDisplay)
 {
-    for (Connection* connection : s_apConnections)
-        if (connection && connection->Get() == pDisplay)
-            return connection;
+    for (Connection* pConnection : s_apConnections)
+        if (pConnection && pConnection->Get() == pDisplay)
+            return pConnection;
     return nullptr;
 }
 
@@ -52,9 +52,9 @@ void Keep(Display* pDisplay)
 
 int OnBreak(Display* pDisplay)
 {
-    if (Connection* connection = FindConnection(pDisplay))
+    if (Connection* pConnection = FindConnection(pDisplay))
     {
-        connection->OnBroken();
+        pConnection->OnBroken();
         return 0;
     }
     if (t_pOpening)
@@ -94,9 +94,9 @@ Display* OpenDisplay()
         pDisplay = XOpenDisplay(nullptr);
         // Every other extension brings this one with it. When the connection breaks before, libXext 1.3.4 frees what it
         // goes on using.
-        int events, errors;
+        int nEvents, nErrors;
         if (pDisplay)
-            XGEQueryExtension(pDisplay, &events, &errors);
+            XGEQueryExtension(pDisplay, &nEvents, &nErrors);
     }
     else
         pDisplay = nullptr;
@@ -120,16 +120,16 @@ bool Connection::Open()
 {
     XInitThreads();
     InstallHandlers();
-    _XDisplay* display = OpenDisplay();
-    if (!display)
+    _XDisplay* pDisplay = OpenDisplay();
+    if (!pDisplay)
         return false;
-    XSetIOErrorExitHandler(display, OnAfterBreak, nullptr);
+    XSetIOErrorExitHandler(pDisplay, OnAfterBreak, nullptr);
     m_bBroken = false;
-    m_pDisplay = display;
+    m_pDisplay = pDisplay;
     for (std::atomic<Connection*>& place : s_apConnections)
     {
-        Connection* nobody = nullptr;
-        if (place.compare_exchange_strong(nobody, this) || nobody == this)
+        Connection* pNobody = nullptr;
+        if (place.compare_exchange_strong(pNobody, this) || pNobody == this)
             break;
     }
     return true;

@@ -42,12 +42,12 @@ void DisplayService::Connect()
         m_nextTry = Clock::now() + PAUSE;
         return;
     }
-    _XDisplay* display = m_connection.Get();
-    m_nOwnWindow = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
+    _XDisplay* pDisplay = m_connection.Get();
+    m_nOwnWindow = XCreateSimpleWindow(pDisplay, DefaultRootWindow(pDisplay), 0, 0, 1, 1, 0, 0, 0);
     // Without it, a key that is held seems to be released each time it repeats.
-    XkbSetDetectableAutoRepeat(display, True, nullptr);
-    m_scaler.Read(display);
-    m_textInput.Open(display, m_nOwnWindow);
+    XkbSetDetectableAutoRepeat(pDisplay, True, nullptr);
+    m_scaler.Read(pDisplay);
+    m_textInput.Open(pDisplay, m_nOwnWindow);
     m_targets[0] = m_connection.GetAtom("UTF8_STRING");
     m_targets[1] = m_connection.GetAtom("image/bmp");
     m_bOpen = true;

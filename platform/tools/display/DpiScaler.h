@@ -10,12 +10,12 @@ public:
     void Read(_XDisplay* pDisplay);
 
     double GetScale(int nMode) override;
-    double GetScreenScale() override { return m_scale; }
+    double GetScreenScale() override { return m_fScale; }
     int Scale(int nDesignSize, int nMode) override;
     KxRect RectFromPixels(KxRect rect, int) override { return rect; }
     KxPoint PointFromPixels(KxPoint point, int) override { return point; }
     KxRect RectToPixels(KxRect rect, int) override { return rect; }
 
 private:
-    double m_scale = 1;
+    double m_fScale = 1;
 };

@@ -80,9 +80,9 @@ unsigned long GetEventTime(const XEvent& event)
     }
 }
 
-unsigned GetModifierMask(KeySym keysym)
+unsigned GetModifierMask(KeySym nKeysym)
 {
-    switch (keysym)
+    switch (nKeysym)
     {
     case XK_Shift_L:
     case XK_Shift_R:
@@ -120,9 +120,9 @@ std::optional<unsigned> GetModifiersAfter(XEvent& event)
 // Another program drags something over the window, or hands over what was dropped.
 void OfferToDrag(XEvent& event, KxWnd* pWindow)
 {
-    XdndState* drag = pWindow->GetDropCallbacks();
-    if (drag && drag->m_pHandleEvent)
-        drag->m_pHandleEvent(drag, &event);
+    XdndState* pDrag = pWindow->GetDropCallbacks();
+    if (pDrag && pDrag->m_pHandleEvent)
+        pDrag->m_pHandleEvent(pDrag, &event);
 }
 
 }   // namespace
@@ -153,8 +153,8 @@ void EventDelivery::Deliver(KxNativeEvent& event)
         return OnExpose(*event.m_pEvent);
     const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, GetModifiersAfter(*event.m_pEvent));
     const unsigned long nOuterTime = std::exchange(m_nTime, GetEventTime(*event.m_pEvent));
-    if (KxWnd* window = m_registry.Find(event.GetWindow(), true))
-        DeliverToWindow(event, window);
+    if (KxWnd* pWindow = m_registry.Find(event.GetWindow(), true))
+        DeliverToWindow(event, pWindow);
     m_modifiers = outerModifiers;
     m_nTime = nOuterTime;
     if (event.GetType() == DestroyNotify)
@@ -183,7 +183,7 @@ bool EventDelivery::GetTime(uint32_t* pTime) const
 
 void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
 {
-    KxWnd* target = pWindow->GetEventTarget();
+    KxWnd* pTarget = pWindow->GetEventTarget();
     if (m_nTime)
         m_focus.SetTime(m_nTime);
     switch (event.GetType())
@@ -195,10 +195,10 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
     case ButtonPress:
     case ButtonRelease:
         if (!m_focus.OnButton(*event.m_pEvent))
-            OnButton(*event.m_pEvent, target);
+            OnButton(*event.m_pEvent, pTarget);
         break;
     case MotionNotify:
-        OnMotion(*event.m_pEvent, target);
+        OnMotion(*event.m_pEvent, pTarget);
         break;
     case FocusIn:
     case FocusOut:
@@ -211,16 +211,16 @@ void EventDelivery::DeliverToWindow(KxNativeEvent& event, KxWnd* pWindow)
         m_focus.OnMapped(event.GetWindow());
         break;
     case ConfigureNotify:
-        OnConfigure(*event.m_pEvent, target);
+        OnConfigure(*event.m_pEvent, pTarget);
         break;
     case DestroyNotify:
-        OnDestroy(event.GetWindow(), target);
+        OnDestroy(event.GetWindow(), pTarget);
         break;
     case ClientMessage:
-        OnClientMessage(*event.m_pEvent, target);
+        OnClientMessage(*event.m_pEvent, pTarget);
         break;
     case SelectionNotify:
-        OfferToDrag(*event.m_pEvent, target);
+        OfferToDrag(*event.m_pEvent, pTarget);
         break;
     case SelectionRequest:
         if (event.m_pEvent->xselectionrequest.selection == m_connection.GetAtom("CLIPBOARD"))
@@ -250,37 +250,37 @@ void EventDelivery::OnKey(KxNativeEvent& event, KxWnd* pWindow)
 {
     XKeyEvent& key = event.m_pEvent->xkey;
     const bool bDown = key.type == KeyPress;
-    const unsigned modifiers = key.state;
+    const unsigned nModifiers = key.state;
     const std::u32string text = bDown ? m_textInput.GetText(event.m_pEvent) : std::u32string();
-    KeySym keysym = NoSymbol;
+    KeySym nKeysym = NoSymbol;
     if (key.keycode != 0)   // else an input method made the text
-        XLookupString(&key, nullptr, 0, &keysym, nullptr);
-    const uint32_t translated = TranslateKeysym(uint32_t(keysym), KxTranslatedKey::NONE).m_nKey;
+        XLookupString(&key, nullptr, 0, &nKeysym, nullptr);
+    const uint32_t nTranslated = TranslateKeysym(uint32_t(nKeysym), KxTranslatedKey::NONE).m_nKey;
 
     // X names an embedded window when the pointer is over it; its parents know where the keyboard is.
     pWindow = m_focus.FindKeyWindow(pWindow)->GetEventTarget();
     const KxWndDeleteProbe probe(pWindow);
     if (key.keycode != 0 && (OfferToEmbedded(event) || !probe.IsWindow() || pWindow->PreTranslateMessage(&event)))
         return;
-    if (translated != KxTranslatedKey::NONE && probe.IsWindow())
+    if (nTranslated != KxTranslatedKey::NONE && probe.IsWindow())
     {
-        const uint32_t message = !bDown                 ? KX_MESSAGE_KEY_UP
-                                 : modifiers & Mod1Mask ? KX_MESSAGE_ALT_KEY_DOWN
-                                                        : KX_MESSAGE_KEY_DOWN;
-        Send(pWindow, message, translated, 0,
+        const uint32_t nMessage = !bDown                  ? KX_MESSAGE_KEY_UP
+                                  : nModifiers & Mod1Mask ? KX_MESSAGE_ALT_KEY_DOWN
+                                                          : KX_MESSAGE_KEY_DOWN;
+        Send(pWindow, nMessage, nTranslated, 0,
              [&]
              {
                  if (bDown)
-                     pWindow->OnKeyDown(translated, 1, modifiers);
+                     pWindow->OnKeyDown(nTranslated, 1, nModifiers);
                  else
-                     pWindow->OnKeyUp(translated, 1, modifiers);
+                     pWindow->OnKeyUp(nTranslated, 1, nModifiers);
              });
     }
     for (const char32_t character : text)
-        if (IsTyped(character, modifiers) && probe.IsWindow())
-            pWindow->OnChar(character, 1, modifiers);
+        if (IsTyped(character, nModifiers) && probe.IsWindow())
+            pWindow->OnChar(character, 1, nModifiers);
     // Alt has the same key number as the menu key.
-    if (bDown && keysym == XK_Menu && probe.IsWindow())
+    if (bDown && nKeysym == XK_Menu && probe.IsWindow())
         pWindow->OnContextMenu(pWindow, {-1, -1});
 }
 
@@ -290,12 +290,12 @@ void EventDelivery::OnButton(const XEvent& event, KxWnd* pWindow)
     const bool bDown = button.type == ButtonPress;
     const KxPoint point{button.x, button.y};
     const KxPoint screen{button.x_root, button.y_root};
-    const uint64_t packed = PackPoint(point);
+    const uint64_t nPacked = PackPoint(point);
     if (button.button >= Button1 && button.button <= Button3)
     {
         const KxWndDeleteProbe probe(pWindow);
         const ButtonActions& actions = BUTTONS[button.button - Button1];
-        Send(pWindow, actions.m_nDown + (bDown ? 0 : 1), 0, packed,
+        Send(pWindow, actions.m_nDown + (bDown ? 0 : 1), 0, nPacked,
              [&] { (pWindow->*(bDown ? actions.m_onDown : actions.m_onUp))(point); });
         if (button.button == Button3 && !bDown && probe.IsWindow())
             pWindow->OnContextMenu(pWindow, screen);
@@ -303,26 +303,26 @@ void EventDelivery::OnButton(const XEvent& event, KxWnd* pWindow)
     }
     if (button.button > 7)
     {
-        const int number = int(button.button) - 7;
-        Send(pWindow, bDown ? KX_MESSAGE_X_DOWN : KX_MESSAGE_X_DOWN + 1, uint64_t(number) << 16, packed,
+        const int nButton = int(button.button) - 7;
+        Send(pWindow, bDown ? KX_MESSAGE_X_DOWN : KX_MESSAGE_X_DOWN + 1, uint64_t(nButton) << 16, nPacked,
              [&]
              {
                  if (bDown)
-                     pWindow->OnXButtonDown(point, number);
+                     pWindow->OnXButtonDown(point, nButton);
                  else
-                     pWindow->OnXButtonUp(point, number);
+                     pWindow->OnXButtonUp(point, nButton);
              });
         return;
     }
     // The others are the wheel: up, down, left, right. Each notch is a press with its release.
     if (!bDown)
         return;
-    const int16_t delta = button.button == Button4 || button.button == 7 ? NOTCH : -NOTCH;
-    const uint64_t packedDelta = uint64_t(uint16_t(delta)) << 16;
+    const int16_t nDelta = button.button == Button4 || button.button == 7 ? NOTCH : -NOTCH;
+    const uint64_t nPackedDelta = uint64_t(uint16_t(nDelta)) << 16;
     if (button.button <= Button5)
-        Send(pWindow, KX_MESSAGE_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseWheel(delta, point); });
+        Send(pWindow, KX_MESSAGE_WHEEL, nPackedDelta, nPacked, [&] { pWindow->OnMouseWheel(nDelta, point); });
     else
-        Send(pWindow, KX_MESSAGE_H_WHEEL, packedDelta, packed, [&] { pWindow->OnMouseHWheel(delta, point); });
+        Send(pWindow, KX_MESSAGE_H_WHEEL, nPackedDelta, nPacked, [&] { pWindow->OnMouseHWheel(nDelta, point); });
 }
 
 void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
@@ -331,11 +331,11 @@ void EventDelivery::OnMotion(const XEvent& event, KxWnd* pWindow)
     KxPoint point{event.xmotion.x, event.xmotion.y};
     if (event.xmotion.is_hint == NotifyHint)
     {
-        Window root, child;
+        Window nRoot, nChild;
         KxPoint screen, now;
-        unsigned state;
-        if (XQueryPointer(m_connection.Get(), event.xmotion.window, &root, &child, &screen.x, &screen.y, &now.x, &now.y,
-                          &state))
+        unsigned nState;
+        if (XQueryPointer(m_connection.Get(), event.xmotion.window, &nRoot, &nChild, &screen.x, &screen.y, &now.x,
+                          &now.y, &nState))
             point = now;
     }
     Send(pWindow, KX_MESSAGE_MOUSE_MOVE, 0, PackPoint(point), [&] { pWindow->OnMouseMove(point); });
@@ -348,7 +348,7 @@ void EventDelivery::OnExpose(const XEvent& event)
     if (!expose.send_event)   // the X server asks for what it shows
         m_shown[expose.window] = true;
     const auto known = std::find_if(m_damage.begin(), m_damage.end(),
-                                    [&](const Damage& damage) { return damage.m_nWindow == expose.window; });
+                                    [&](const CDamage& damage) { return damage.m_nWindow == expose.window; });
     if (known == m_damage.end())
         m_damage.push_back({expose.window, rect, Clock::now()});
     else
@@ -377,23 +377,23 @@ bool EventDelivery::PaintOne()
     while (!m_damage.empty())
     {
         const unsigned long nWindow = m_damage.front().m_nWindow;
-        KxWnd* window = m_registry.Find(nWindow, true);   // it may be destroyed: the X server knows nothing of it then
-        if (window && !IsOnScreen(nWindow))
-            window = nullptr;
+        KxWnd* pWindow = m_registry.Find(nWindow, true);   // it may be destroyed: the X server knows nothing of it then
+        if (pWindow && !IsOnScreen(nWindow))
+            pWindow = nullptr;
         XEvent more;
-        while (window && XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
+        while (pWindow && XCheckTypedWindowEvent(m_connection.Get(), nWindow, Expose, &more))
             OnExpose(more);
         const KxRect rect = m_damage.front().m_rect;
         m_damage.erase(m_damage.begin());
-        if (!window)
+        if (!pWindow)
             continue;
         const std::optional<unsigned> outerModifiers = std::exchange(m_modifiers, std::nullopt);
         const unsigned long nOuterTime = std::exchange(m_nTime, 0);
-        _XDisplay* display = m_connection.Get();
-        const KxDrawTarget target{display, nWindow, DefaultGC(display, DefaultScreen(display))};
+        _XDisplay* pDisplay = m_connection.Get();
+        const KxDrawTarget target{pDisplay, nWindow, DefaultGC(pDisplay, DefaultScreen(pDisplay))};
         m_focus.OnVisible(nWindow);
-        window = window->GetEventTarget();
-        Send(window, KX_MESSAGE_PAINT, 0, 0, [&] { window->OnPaint(&target, rect); });
+        pWindow = pWindow->GetEventTarget();
+        Send(pWindow, KX_MESSAGE_PAINT, 0, 0, [&] { pWindow->OnPaint(&target, rect); });
         m_modifiers = outerModifiers;
         m_nTime = nOuterTime;
         return true;

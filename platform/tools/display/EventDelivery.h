@@ -49,7 +49,7 @@ private:
     void OnDestroy(unsigned long nWindow, KxWnd* pWindow);
     void OnClientMessage(_XEvent& event, KxWnd* pWindow);
 
-    struct Damage
+    struct CDamage
     {
         unsigned long m_nWindow;
         KxRect m_rect;
@@ -65,6 +65,6 @@ private:
     // Of the innermost event that is being delivered.
     std::optional<unsigned> m_modifiers;
     unsigned long m_nTime = 0;                         // 0: none
-    std::vector<Damage> m_damage;                      // the oldest first
+    std::vector<CDamage> m_damage;                     // the oldest first
     std::unordered_map<unsigned long, bool> m_shown;   // whether a window is on the screen, since it was last asked
 };

@@ -51,7 +51,7 @@ bool EventQueue::ProcessEvent(KxNativeEvent* pEvent)
 
 bool EventQueue::DeliverOne(KxNativeEvent& event)
 {
-    for (int i = 0; i < 3; i++)
+    for (int n = 0; n < 3; n++)
     {
         m_nTurn = (m_nTurn + 1) % 3;
         if (m_nTurn == 0 ? DeliverEvent(event) : m_nTurn == 1 ? m_timers.FireOne() : m_messages.DeliverOne())

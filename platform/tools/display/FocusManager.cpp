@@ -38,19 +38,19 @@ KxWndPtr FindMenu(const KxWndPtr& window)
 }
 
 // Whether the keys reach no window that a user could see. Window managers keep one off the screen for such times.
-bool IsNobody(_XDisplay* display, unsigned long nWindow)
+bool IsNobody(_XDisplay* pDisplay, unsigned long nWindow)
 {
     XWindowAttributes attributes;
-    if (nWindow <= PointerRoot || !XGetWindowAttributes(display, nWindow, &attributes) || nWindow == attributes.root)
+    if (nWindow <= PointerRoot || !XGetWindowAttributes(pDisplay, nWindow, &attributes) || nWindow == attributes.root)
         return true;
     return attributes.override_redirect &&
            (attributes.x + attributes.width <= 0 || attributes.y + attributes.height <= 0);
 }
 
-bool IsVisible(_XDisplay* display, unsigned long nWindow)
+bool IsVisible(_XDisplay* pDisplay, unsigned long nWindow)
 {
     XWindowAttributes attributes;
-    return XGetWindowAttributes(display, nWindow, &attributes) && attributes.map_state == IsViewable;
+    return XGetWindowAttributes(pDisplay, nWindow, &attributes) && attributes.map_state == IsViewable;
 }
 
 }   // namespace
@@ -139,11 +139,11 @@ void FocusManager::Change(KxWndPtr window)
 // X refuses the focus to a window that cannot be seen yet.
 void FocusManager::MoveToWindow(unsigned long nWindow)
 {
-    _XDisplay* display = m_connection.Get();
+    _XDisplay* pDisplay = m_connection.Get();
     XWindowAttributes attributes;
     m_nWaiting = 0;
     m_nTries = 0;
-    if (!XGetWindowAttributes(display, nWindow, &attributes))
+    if (!XGetWindowAttributes(pDisplay, nWindow, &attributes))
         return;
     if (attributes.map_state != IsViewable)
     {
@@ -164,10 +164,10 @@ void FocusManager::MoveToWindow(unsigned long nWindow)
 
 unsigned long FocusManager::GetXFocus()
 {
-    Window current = 0;
-    int revert;
-    XGetInputFocus(m_connection.Get(), &current, &revert);
-    return current;
+    Window nCurrent = 0;
+    int nRevert;
+    XGetInputFocus(m_connection.Get(), &nCurrent, &nRevert);
+    return nCurrent;
 }
 
 void FocusManager::TakeXFocus(unsigned long nWindow)
@@ -181,16 +181,16 @@ void FocusManager::TakeXFocus(unsigned long nWindow)
 // comes with an event, and takes the focus again. Answers whether there is hope. Other programs keep the focus.
 bool FocusManager::TryAgain(unsigned long nCurrent)
 {
-    _XDisplay* display = m_connection.Get();
-    if (!m_nFocusWindow || nCurrent == m_nFocusWindow || !IsNobody(display, nCurrent))
+    _XDisplay* pDisplay = m_connection.Get();
+    if (!m_nFocusWindow || nCurrent == m_nFocusWindow || !IsNobody(pDisplay, nCurrent))
         return false;
     if (m_nAskedForTime == m_nFocusWindow)
         return true;
-    if (m_nTries == 0 || Clock::now() > m_tryUntil || !IsVisible(display, m_nFocusWindow))
+    if (m_nTries == 0 || Clock::now() > m_tryUntil || !IsVisible(pDisplay, m_nFocusWindow))
         return false;
     m_nTries--;
     m_nAskedForTime = m_nFocusWindow;
-    XChangeProperty(display, m_nFocusWindow, m_connection.GetAtom(TIME_PROPERTY), XA_CARDINAL, 32, PropModeReplace,
+    XChangeProperty(pDisplay, m_nFocusWindow, m_connection.GetAtom(TIME_PROPERTY), XA_CARDINAL, 32, PropModeReplace,
                     nullptr, 0);
     return true;
 }
@@ -208,11 +208,11 @@ void FocusManager::OnPropertyChanged(unsigned long nWindow, unsigned long nPrope
 void FocusManager::OnMapped(unsigned long nWindow)
 {
     // Windows do not ask for focus events themselves.
-    _XDisplay* display = m_connection.Get();
+    _XDisplay* pDisplay = m_connection.Get();
     XWindowAttributes attributes;
-    if (!XGetWindowAttributes(display, nWindow, &attributes))
+    if (!XGetWindowAttributes(pDisplay, nWindow, &attributes))
         return;
-    XSelectInput(display, nWindow, attributes.your_event_mask | FocusChangeMask | PropertyChangeMask);
+    XSelectInput(pDisplay, nWindow, attributes.your_event_mask | FocusChangeMask | PropertyChangeMask);
     OnVisible(nWindow);
     OnFocusMoved();
 }
@@ -225,20 +225,20 @@ void FocusManager::OnVisible(unsigned long nWindow)
 
 void FocusManager::OnFocusMoved()
 {
-    const unsigned long current = GetXFocus();
-    KxWnd* window = m_registry.Find(current, true);
-    if (window && current == m_nFocusWindow)
+    const unsigned long nCurrent = GetXFocus();
+    KxWnd* pWindow = m_registry.Find(nCurrent, true);
+    if (pWindow && nCurrent == m_nFocusWindow)
         return;
-    if (!window && (m_nWaiting || TryAgain(current)))
+    if (!pWindow && (m_nWaiting || TryAgain(nCurrent)))
         return;
-    m_nFocusWindow = window ? current : 0;
-    if (!window)
+    m_nFocusWindow = pWindow ? nCurrent : 0;
+    if (!pWindow)
     {
         Change({});
         return;
     }
-    m_textInput.SetFocus(current);
-    Change(GetLast(current));
+    m_textInput.SetFocus(nCurrent);
+    Change(GetLast(nCurrent));
 }
 
 KxWndPtr FocusManager::GetLast(unsigned long nWindow)

@@ -8,11 +8,11 @@ static constexpr unsigned BUTTONS = Button1Mask | Button2Mask | Button3Mask;
 
 static bool IsBesideWindow(const XButtonEvent& button)
 {
-    Window root;
+    Window nRoot;
     int x, y;
-    unsigned width, height, border, depth;
-    return !XGetGeometry(button.display, button.window, &root, &x, &y, &width, &height, &border, &depth) ||
-           button.x < 0 || button.y < 0 || button.x >= int(width) || button.y >= int(height);
+    unsigned nWidth, nHeight, nBorder, nDepth;
+    return !XGetGeometry(button.display, button.window, &nRoot, &x, &y, &nWidth, &nHeight, &nBorder, &nDepth) ||
+           button.x < 0 || button.y < 0 || button.x >= int(nWidth) || button.y >= int(nHeight);
 }
 
 // A pressed window keeps the pointer until the button is released.
@@ -21,11 +21,12 @@ void PointerGrab::SetMenu(unsigned long nWindow)
     if (nWindow == m_nMenu)
         return;
     m_nMenu = nWindow;
-    Window root, child;
+    Window nRoot, nChild;
     int x, y;
-    unsigned buttons = 0;
-    XQueryPointer(m_connection.Get(), DefaultRootWindow(m_connection.Get()), &root, &child, &x, &y, &x, &y, &buttons);
-    if (!(buttons & BUTTONS))
+    unsigned nButtons = 0;
+    XQueryPointer(m_connection.Get(), DefaultRootWindow(m_connection.Get()), &nRoot, &nChild, &x, &y, &x, &y,
+                  &nButtons);
+    if (!(nButtons & BUTTONS))
         Update();
 }
 
@@ -54,8 +55,8 @@ bool PointerGrab::OnButton(const XEvent& event)
     const XButtonEvent& button = event.xbutton;
     if (button.button > Button3 || (!m_nMenu && !m_bGrabbed))
         return false;
-    const unsigned others = button.state & BUTTONS & ~(unsigned(Button1Mask) << (button.button - Button1));
-    if (others)
+    const unsigned nOthers = button.state & BUTTONS & ~(unsigned(Button1Mask) << (button.button - Button1));
+    if (nOthers)
         return false;
     if (button.type == ButtonRelease)
         Update();

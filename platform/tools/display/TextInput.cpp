@@ -75,9 +75,9 @@ bool TextInput::OpenMethod(const char* pModifiers)
         return false;
     XIMCallback gone{reinterpret_cast<XPointer>(this), reinterpret_cast<XIMProc>(OnMethodGone)};
     XSetIMValues(m_pMethod, XNDestroyCallback, &gone, nullptr);
-    const unsigned long focus = m_nFocus ? m_nFocus : m_nOwnWindow;
+    const unsigned long nFocus = m_nFocus ? m_nFocus : m_nOwnWindow;
     m_pContext = XCreateIC(m_pMethod, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, m_nOwnWindow,
-                           XNFocusWindow, focus, nullptr);
+                           XNFocusWindow, nFocus, nullptr);
     if (m_pContext && m_nFocus)
         XSetICFocus(m_pContext);
     return true;
@@ -85,19 +85,19 @@ bool TextInput::OpenMethod(const char* pModifiers)
 
 void TextInput::OnMethodGone(_XIM*, char* pThis, char*)
 {
-    auto* input = reinterpret_cast<TextInput*>(pThis);
-    input->m_pMethod = nullptr;
-    input->m_pContext = nullptr;
-    input->m_bDesktop = false;
+    auto* pInput = reinterpret_cast<TextInput*>(pThis);
+    pInput->m_pMethod = nullptr;
+    pInput->m_pContext = nullptr;
+    pInput->m_bDesktop = false;
 }
 
 void TextInput::OnMethodStarted(_XDisplay*, char* pThis, char*)
 {
-    auto* input = reinterpret_cast<TextInput*>(pThis);
-    if (input->m_bDesktop)
+    auto* pInput = reinterpret_cast<TextInput*>(pThis);
+    if (pInput->m_bDesktop)
         return;
-    input->CloseMethod();
-    input->m_bDesktop = input->OpenMethod(DESKTOP);
+    pInput->CloseMethod();
+    pInput->m_bDesktop = pInput->OpenMethod(DESKTOP);
 }
 
 void TextInput::CloseMethod()
@@ -151,12 +151,13 @@ bool TextInput::Filter(_XEvent* pEvent)
 std::u32string TextInput::GetText(_XEvent* pEvent)
 {
     char text[256];
-    KeySym keysym;
-    int status = XLookupBoth;
-    const int length = m_pContext ? Xutf8LookupString(m_pContext, &pEvent->xkey, text, sizeof(text), &keysym, &status)
-                                  : XLookupString(&pEvent->xkey, text, sizeof(text), &keysym, nullptr);
-    if (length <= 0 || (status != XLookupChars && status != XLookupBoth))
+    KeySym nKeysym;
+    int nStatus = XLookupBoth;
+    const int nLength = m_pContext
+                            ? Xutf8LookupString(m_pContext, &pEvent->xkey, text, sizeof(text), &nKeysym, &nStatus)
+                            : XLookupString(&pEvent->xkey, text, sizeof(text), &nKeysym, nullptr);
+    if (nLength <= 0 || (nStatus != XLookupChars && nStatus != XLookupBoth))
         return {};
-    const std::wstring wide = ToWide({text, size_t(length)});
+    const std::wstring wide = ToWide({text, size_t(nLength)});
     return {wide.begin(), wide.end()};
 }

@@ -11,12 +11,12 @@ bool TimerService::SetTimer(IKxCmdTargetEvents* pReceiver, uint32_t nId, uint32_
         return false;
     const std::chrono::milliseconds delay(nMilliseconds);
     const Clock::duration interval = bRepeat ? std::max(delay, std::chrono::milliseconds(1)) : Clock::duration::zero();
-    const Timer timer{pReceiver, nId, Clock::now() + delay, interval};
+    const CTimer timer{pReceiver, nId, Clock::now() + delay, interval};
     {
         std::lock_guard lock(m_lock);
         const auto known =
             std::find_if(m_timers.begin(), m_timers.end(),
-                         [&](const Timer& other) { return other.m_pReceiver == pReceiver && other.m_nId == nId; });
+                         [&](const CTimer& other) { return other.m_pReceiver == pReceiver && other.m_nId == nId; });
         if (known != m_timers.end())
             *known = timer;
         else
@@ -40,23 +40,23 @@ bool TimerService::Remove(IKxCmdTargetEvents* pReceiver, T isMeant)
 
 bool TimerService::KillTimer(IKxCmdTargetEvents* pReceiver, uint32_t nId)
 {
-    return Remove(pReceiver, [&](const Timer& timer) { return timer.m_pReceiver == pReceiver && timer.m_nId == nId; });
+    return Remove(pReceiver, [&](const CTimer& timer) { return timer.m_pReceiver == pReceiver && timer.m_nId == nId; });
 }
 
 void TimerService::KillAllTimers(IKxCmdTargetEvents* pReceiver)
 {
-    Remove(pReceiver, [&](const Timer& timer) { return timer.m_pReceiver == pReceiver; });
+    Remove(pReceiver, [&](const CTimer& timer) { return timer.m_pReceiver == pReceiver; });
 }
 
 bool TimerService::FireOne()
 {
     std::unique_lock lock(m_lock);
-    const auto isEarlier = [](const Timer& a, const Timer& b) { return a.m_due < b.m_due; };
+    const auto isEarlier = [](const CTimer& a, const CTimer& b) { return a.m_due < b.m_due; };
     const auto next = std::min_element(m_timers.begin(), m_timers.end(), isEarlier);
     const Clock::time_point now = Clock::now();
     if (next == m_timers.end() || next->m_due > now)
         return false;
-    const Timer timer = *next;
+    const CTimer timer = *next;
     if (timer.m_interval == Clock::duration::zero())
         m_timers.erase(next);
     else
@@ -74,7 +74,7 @@ bool TimerService::FireOne()
 TimerService::Clock::time_point TimerService::GetNextDue(Clock::time_point latest)
 {
     std::lock_guard lock(m_lock);
-    for (const Timer& timer : m_timers)
+    for (const CTimer& timer : m_timers)
         latest = std::min(latest, timer.m_due);
     return latest;
 }

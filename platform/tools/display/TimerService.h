@@ -25,7 +25,7 @@ public:
     void Reset();
 
 private:
-    struct Timer
+    struct CTimer
     {
         IKxCmdTargetEvents* m_pReceiver;
         uint32_t m_nId;
@@ -38,7 +38,7 @@ private:
 
     std::mutex m_lock;
     std::condition_variable m_called;
-    std::vector<Timer> m_timers;                    // m_lock
+    std::vector<CTimer> m_timers;                   // m_lock
     std::thread::id m_thread;                       // m_lock; that called a receiver last
     std::vector<IKxCmdTargetEvents*> m_apRunning;   // m_lock; several when a receiver runs a loop of its own
 };

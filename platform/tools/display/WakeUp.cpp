@@ -6,18 +6,18 @@
 
 int GetWakeUpFile()
 {
-    static const int file = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-    return file;
+    static const int nFile = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    return nFile;
 }
 
 void WakeEventQueue()
 {
-    const uint64_t one = 1;
-    [[maybe_unused]] const ssize_t written = write(GetWakeUpFile(), &one, sizeof(one));
+    const uint64_t nOne = 1;
+    [[maybe_unused]] const ssize_t nWritten = write(GetWakeUpFile(), &nOne, sizeof(nOne));
 }
 
 void ClearWakeUp()
 {
-    uint64_t count;
-    [[maybe_unused]] const ssize_t length = read(GetWakeUpFile(), &count, sizeof(count));
+    uint64_t nCount;
+    [[maybe_unused]] const ssize_t nLength = read(GetWakeUpFile(), &nCount, sizeof(nCount));
 }

@@ -4,7 +4,7 @@
 // This library stands for no foreign windows: a reference to one is empty.
 void KxWndPtr::AttachHandle(unsigned long nWindow, bool bFlag)
 {
-    IKxDisplayService* service = nWindow ? Tools::Get().GetDisplayService(true) : nullptr;
-    KxWnd* known = service ? service->GetWindowRegistry(true)->Find(nWindow, bFlag) : nullptr;
-    Attach(known && known->GetState() != KxWndState::Wrapper ? known : nullptr);
+    IKxDisplayService* pService = nWindow ? Tools::Get().GetDisplayService(true) : nullptr;
+    KxWnd* pKnown = pService ? pService->GetWindowRegistry(true)->Find(nWindow, bFlag) : nullptr;
+    Attach(pKnown && pKnown->GetState() != KxWndState::Wrapper ? pKnown : nullptr);
 }

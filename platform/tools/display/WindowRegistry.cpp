@@ -34,7 +34,7 @@ void WindowRegistry::Unregister(unsigned long nWindow)
     if (m_nFirstWindow == nWindow)
     {
         const auto next = std::find_if(m_windows.begin(), m_windows.end(),
-                                       [](const Entry& entry) { return entry.m_pWindow->IsTopLevel(); });
+                                       [](const CEntry& entry) { return entry.m_pWindow->IsTopLevel(); });
         m_nFirstWindow = next == m_windows.end() ? 0 : next->m_nWindow;
     }
     if (m_windows.empty())
@@ -56,8 +56,8 @@ void WindowRegistry::OnEmptied()
 
 bool WindowRegistry::IsOpenToCaller()
 {
-    const pthread_t thread = GetWindowThread();
-    return thread == 0 || thread == pthread_self();
+    const pthread_t nThread = GetWindowThread();
+    return nThread == 0 || nThread == pthread_self();
 }
 
 bool WindowRegistry::WaitForOtherThread(std::chrono::milliseconds limit)
@@ -92,8 +92,8 @@ void WindowRegistry::SetFirstWindow(unsigned long nWindow)
     m_nFirstWindow = nWindow;
 }
 
-std::vector<WindowRegistry::Entry>::iterator WindowRegistry::FindEntry(unsigned long nWindow)
+std::vector<WindowRegistry::CEntry>::iterator WindowRegistry::FindEntry(unsigned long nWindow)
 {
     return std::find_if(m_windows.begin(), m_windows.end(),
-                        [&](const Entry& entry) { return entry.m_nWindow == nWindow; });
+                        [&](const CEntry& entry) { return entry.m_nWindow == nWindow; });
 }

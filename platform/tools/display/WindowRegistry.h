@@ -31,18 +31,18 @@ public:
     void SetFirstWindow(unsigned long nWindow);
 
 private:
-    struct Entry
+    struct CEntry
     {
         unsigned long m_nWindow;
         KxWnd* m_pWindow;
     };
 
-    std::vector<Entry>::iterator FindEntry(unsigned long nWindow);
+    std::vector<CEntry>::iterator FindEntry(unsigned long nWindow);
     void OnEmptied();
 
     Connection& m_connection;
     std::recursive_mutex m_lock;   // windows are asked while it is held
     std::condition_variable_any m_emptied;
-    std::vector<Entry> m_windows;       // m_lock
+    std::vector<CEntry> m_windows;      // m_lock
     unsigned long m_nFirstWindow = 0;   // m_lock
 };

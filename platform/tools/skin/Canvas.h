@@ -9,44 +9,44 @@
 class Canvas
 {
 public:
-    struct Dot
+    struct CDot
     {
         double x;
         double y;
     };
 
-    Canvas(cairo_t* pCairo, int nWidth, int nHeight, double scale);
+    Canvas(cairo_t* pCairo, int nWidth, int nHeight, double fScale);
 
     int GetWidth() const { return m_nWidth; }
     int GetHeight() const { return m_nHeight; }
     int GetHairline() const { return m_nHairline; }
-    int Scale(double designSize) const;   // in whole pixels
-    Dot GetCenter() const { return {m_nWidth / 2.0, m_nHeight / 2.0}; }
+    int Scale(double fDesignSize) const;   // in whole pixels
+    CDot GetCenter() const { return {m_nWidth / 2.0, m_nHeight / 2.0}; }
 
-    void Fill(uint32_t nColor, double opacity = 1);
+    void Fill(uint32_t nColor, double fOpacity = 1);
     void FillRect(int x, int y, int nWidth, int nHeight, uint32_t nColor);
-    void FillRounded(double x, double y, double width, double height, double radius, uint32_t nColor);
+    void FillRounded(double x, double y, double fWidth, double fHeight, double fRadius, uint32_t nColor);
     // A rounded surface with an edge of a hairline inside it.
-    void DrawBox(int x, int y, int nWidth, int nHeight, double designRadius, uint32_t nColor, uint32_t nEdge);
+    void DrawBox(int x, int y, int nWidth, int nHeight, double fDesignRadius, uint32_t nColor, uint32_t nEdge);
 
     // Only the edge of such a box.
-    void DrawFrame(int x, int y, int nWidth, int nHeight, double designRadius, uint32_t nColor);
+    void DrawFrame(int x, int y, int nWidth, int nHeight, double fDesignRadius, uint32_t nColor);
 
     // Glyphs: their points are design sizes, counted from the centre.
-    void DrawGlyph(Dot center, std::initializer_list<Dot> points, double width, uint32_t nColor);
-    void FillGlyph(Dot center, std::initializer_list<Dot> points, uint32_t nColor);
-    void FillCircle(Dot center, double designRadius, uint32_t nColor);
-    void DrawCircle(Dot center, double designRadius, double width, uint32_t nColor);   // width: of the line
-    void DrawDisc(Dot center, double designRadius, uint32_t nColor, uint32_t nEdge);   // like DrawBox
+    void DrawGlyph(CDot center, std::initializer_list<CDot> points, double fWidth, uint32_t nColor);
+    void FillGlyph(CDot center, std::initializer_list<CDot> points, uint32_t nColor);
+    void FillCircle(CDot center, double fDesignRadius, uint32_t nColor);
+    void DrawCircle(CDot center, double fDesignRadius, double fWidth, uint32_t nColor);   // fWidth: of the line
+    void DrawDisc(CDot center, double fDesignRadius, uint32_t nColor, uint32_t nEdge);    // like DrawBox
 
 private:
-    void SetColor(uint32_t nColor, double opacity = 1);
-    void AddRounded(double x, double y, double width, double height, double radius);
-    void AddPoints(Dot center, std::initializer_list<Dot> points);
+    void SetColor(uint32_t nColor, double fOpacity = 1);
+    void AddRounded(double x, double y, double fWidth, double fHeight, double fRadius);
+    void AddPoints(CDot center, std::initializer_list<CDot> points);
 
     cairo_t* m_pCairo;
     int m_nWidth;
     int m_nHeight;
-    double m_scale;
+    double m_fScale;
     int m_nHairline;
 };

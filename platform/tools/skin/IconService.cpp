@@ -15,14 +15,14 @@ void IconService::Draw(int nIndex, IKxImage* pImage, KxRect rect, int nAlpha)
 
 IKxImage* IconService::GetImage()
 {
-    const int side = int(std::lround(16 * GetScreenScale()));
-    return m_strip.Get({side, side}, int(std::size(ICON_NAMES)), DrawIcon);
+    const int nSide = int(std::lround(16 * GetScreenScale()));
+    return m_strip.Get({nSide, nSide}, int(std::size(ICON_NAMES)), DrawIcon);
 }
 
 int IconService::GetIndex(const wchar_t* pName)
 {
-    for (int i = 0; pName && i < int(std::size(ICON_NAMES)); i++)
-        if (wcscasecmp(pName, ICON_NAMES[i]) == 0)
-            return i;
+    for (int n = 0; pName && n < int(std::size(ICON_NAMES)); n++)
+        if (wcscasecmp(pName, ICON_NAMES[n]) == 0)
+            return n;
     return -1;
 }

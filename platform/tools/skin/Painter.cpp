@@ -23,11 +23,11 @@ static void PaintPixels(const KxImagePixels& pixels, KxRect rect, int nOpacity, 
 {
     const int x = MoveAndLimit(rect.left, pixels.m_origin.x);
     const int y = MoveAndLimit(rect.top, pixels.m_origin.y);
-    const int width = MoveAndLimit(rect.right, pixels.m_origin.x) - x;
-    const int height = MoveAndLimit(rect.bottom, pixels.m_origin.y) - y;
+    const int nWidth = MoveAndLimit(rect.right, pixels.m_origin.x) - x;
+    const int nHeight = MoveAndLimit(rect.bottom, pixels.m_origin.y) - y;
     const KxRect& clip = pixels.m_clip;
-    if (width <= 0 || height <= 0 || x >= clip.right || y >= clip.bottom || x + width <= clip.left ||
-        y + height <= clip.top)
+    if (nWidth <= 0 || nHeight <= 0 || x >= clip.right || y >= clip.bottom || x + nWidth <= clip.left ||
+        y + nHeight <= clip.top)
         return;
     auto* pBytes = reinterpret_cast<unsigned char*>(pixels.m_pPixels);
     cairo_surface_t* pSurface = cairo_image_surface_create_for_data(pBytes, CAIRO_FORMAT_ARGB32, pixels.m_nWidth,
@@ -35,12 +35,12 @@ static void PaintPixels(const KxImagePixels& pixels, KxRect rect, int nOpacity, 
     cairo_t* pCairo = cairo_create(pSurface);
     cairo_rectangle(pCairo, clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top);
     cairo_clip(pCairo);
-    cairo_rectangle(pCairo, x, y, width, height);
+    cairo_rectangle(pCairo, x, y, nWidth, nHeight);
     cairo_clip(pCairo);
     if (nOpacity < 255)
         cairo_push_group(pCairo);
     cairo_translate(pCairo, x, y);
-    Canvas canvas(pCairo, width, height, GetScreenScale());
+    Canvas canvas(pCairo, nWidth, nHeight, GetScreenScale());
     pFunction(canvas, nState);
     if (nOpacity < 255)
     {
@@ -73,8 +73,8 @@ IKxImage* PaintedStrip::Get(KxSize size, int nStates, PaintFunction pFunction)
     if (!m_pImage->Create(size.cx * nStates, size.cy, {}, 0))
         return nullptr;
     m_size = size;
-    for (int i = 0; i < nStates; i++)
-        Paint(m_pImage.get(), {i * size.cx, 0, (i + 1) * size.cx, size.cy}, 255, pFunction, i);
+    for (int n = 0; n < nStates; n++)
+        Paint(m_pImage.get(), {n * size.cx, 0, (n + 1) * size.cx, size.cy}, 255, pFunction, n);
     m_pImage->SetItemSize(size, 0, 0, 0);
     return m_pImage.get();
 }

@@ -38,14 +38,14 @@ static uint32_t GetGlyphColor(int nState)
     return COLORS[nState];
 }
 
-static void DrawChevronUp(Canvas& canvas, Canvas::Dot center, double half, uint32_t nColor)
+static void DrawChevronUp(Canvas& canvas, Canvas::CDot center, double fHalf, uint32_t nColor)
 {
-    canvas.DrawGlyph(center, {{-half, half / 2}, {0, -half / 2}, {half, half / 2}}, 1.25, nColor);
+    canvas.DrawGlyph(center, {{-fHalf, fHalf / 2}, {0, -fHalf / 2}, {fHalf, fHalf / 2}}, 1.25, nColor);
 }
 
-static void DrawChevronDown(Canvas& canvas, Canvas::Dot center, double half, uint32_t nColor)
+static void DrawChevronDown(Canvas& canvas, Canvas::CDot center, double fHalf, uint32_t nColor)
 {
-    canvas.DrawGlyph(center, {{-half, -half / 2}, {0, half / 2}, {half, -half / 2}}, 1.25, nColor);
+    canvas.DrawGlyph(center, {{-fHalf, -fHalf / 2}, {0, fHalf / 2}, {fHalf, -fHalf / 2}}, 1.25, nColor);
 }
 
 static void DrawCross(Canvas& canvas, int nState)
@@ -67,8 +67,8 @@ static void DrawButton(Canvas& canvas, int nState)
 // Lies over what has the focus, just inside its edge.
 static void DrawFocusRing(Canvas& canvas, int)
 {
-    const int edge = canvas.GetHairline();
-    for (int n = edge; n < edge + canvas.Scale(2); n++)
+    const int nEdge = canvas.GetHairline();
+    for (int n = nEdge; n < nEdge + canvas.Scale(2); n++)
         canvas.DrawFrame(n, n, canvas.GetWidth() - 2 * n, canvas.GetHeight() - 2 * n, RADIUS, Palette::RING);
 }
 
@@ -111,7 +111,7 @@ static void DrawComboArrow(Canvas& canvas, int nState)
 
 static void DrawCheckMark(Canvas& canvas, Shape shape, Mark mark, State state)
 {
-    const Canvas::Dot center = canvas.GetCenter();
+    const Canvas::CDot center = canvas.GetCenter();
     const bool bAccent = mark != NO_MARK && state != DISABLED;
     constexpr uint32_t GROUNDS[] = {Palette::SURFACE, Palette::SURFACE, Palette::PRESSED, Palette::WINDOW};
     constexpr uint32_t EDGES[] = {Palette::STRONG_LINE, Palette::ACCENT, Palette::ACCENT, Palette::LINE};
@@ -126,8 +126,8 @@ static void DrawCheckMark(Canvas& canvas, Shape shape, Mark mark, State state)
             canvas.FillCircle(center, 3, nMark);
         return;
     }
-    const int side = canvas.Scale(16);
-    canvas.DrawBox((canvas.GetWidth() - side) / 2, (canvas.GetHeight() - side) / 2, side, side, 3, nGround, nEdge);
+    const int nSide = canvas.Scale(16);
+    canvas.DrawBox((canvas.GetWidth() - nSide) / 2, (canvas.GetHeight() - nSide) / 2, nSide, nSide, 3, nGround, nEdge);
     if (mark == MARKED)
         canvas.DrawGlyph(center, {{-4.4, 0}, {-0.9, 3.3}, {4.9, -3.3}}, 2, nMark);
     if (mark == PARTLY)
@@ -138,8 +138,8 @@ static void DrawCheckBoxRing(Canvas& canvas, int nState)
 {
     if (nState != HOT)
         return;
-    const int side = canvas.Scale(20);
-    canvas.FillRounded((canvas.GetWidth() - side) / 2, (canvas.GetHeight() - side) / 2, side, side, canvas.Scale(5),
+    const int nSide = canvas.Scale(20);
+    canvas.FillRounded((canvas.GetWidth() - nSide) / 2, (canvas.GetHeight() - nSide) / 2, nSide, nSide, canvas.Scale(5),
                        Palette::RING);
 }
 
@@ -176,8 +176,8 @@ void DrawIcon(Canvas& canvas, int nIcon)
 
 static void DrawGroupFrame(Canvas& canvas, int x, int nWidth)
 {
-    const int top = (GetTextHeight() + canvas.Scale(2)) / 2;
-    canvas.DrawFrame(x, top, nWidth, canvas.GetHeight() - top, RADIUS, Palette::LINE);
+    const int nTop = (GetTextHeight() + canvas.Scale(2)) / 2;
+    canvas.DrawFrame(x, nTop, nWidth, canvas.GetHeight() - nTop, RADIUS, Palette::LINE);
 }
 
 static void DrawGroupLeft(Canvas& canvas, int)
@@ -217,9 +217,9 @@ static void DrawSurface(Canvas& canvas, int)
 // A bar along the rectangle, as thick as said, or as the rectangle less a margin.
 static void DrawBar(Canvas& canvas, bool bVertical, int nThickness, uint32_t nColor)
 {
-    const int width = bVertical ? nThickness : canvas.GetWidth();
-    const int height = bVertical ? canvas.GetHeight() : nThickness;
-    canvas.FillRounded((canvas.GetWidth() - width) / 2, (canvas.GetHeight() - height) / 2, width, height,
+    const int nWidth = bVertical ? nThickness : canvas.GetWidth();
+    const int nHeight = bVertical ? canvas.GetHeight() : nThickness;
+    canvas.FillRounded((canvas.GetWidth() - nWidth) / 2, (canvas.GetHeight() - nHeight) / 2, nWidth, nHeight,
                        nThickness / 2.0, nColor);
 }
 
@@ -227,8 +227,8 @@ template <bool VERTICAL>
 static void DrawScrollHandle(Canvas& canvas, int nState)
 {
     constexpr uint32_t COLORS[] = {Palette::BAR, Palette::STRONG_LINE, Palette::SECOND_TEXT, Palette::LINE};
-    const int thickness = VERTICAL ? canvas.GetWidth() : canvas.GetHeight();
-    DrawBar(canvas, VERTICAL, thickness - canvas.Scale(4), COLORS[nState]);
+    const int nThickness = VERTICAL ? canvas.GetWidth() : canvas.GetHeight();
+    DrawBar(canvas, VERTICAL, nThickness - canvas.Scale(4), COLORS[nState]);
 }
 
 template <int X, int Y>
@@ -338,11 +338,11 @@ static void DrawSearchField(Canvas& canvas, int)
 
 static void DrawMenuGlyph(Canvas& canvas, int nState)
 {
-    const int width = canvas.Scale(10);
-    const int height = canvas.Scale(1.5);
-    for (const int line : {-1, 0, 1})
-        canvas.FillRect((canvas.GetWidth() - width) / 2, (canvas.GetHeight() - height) / 2 + line * canvas.Scale(4),
-                        width, height, GetGlyphColor(nState));
+    const int nWidth = canvas.Scale(10);
+    const int nHeight = canvas.Scale(1.5);
+    for (const int nLine : {-1, 0, 1})
+        canvas.FillRect((canvas.GetWidth() - nWidth) / 2, (canvas.GetHeight() - nHeight) / 2 + nLine * canvas.Scale(4),
+                        nWidth, nHeight, GetGlyphColor(nState));
 }
 
 static void DrawMagnifier(Canvas& canvas, int nState)
@@ -355,7 +355,7 @@ static void DrawMagnifier(Canvas& canvas, int nState)
 // Pictures of the options tree: a check box and a radio button, then what a click on the row does.
 static void DrawOptionPicture(Canvas& canvas, int nFrame)
 {
-    const Canvas::Dot center = canvas.GetCenter();
+    const Canvas::CDot center = canvas.GetCenter();
     switch (nFrame)
     {
     case 2:

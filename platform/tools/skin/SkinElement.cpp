@@ -27,10 +27,10 @@ IKxImage* SkinElement::GetImage()
 
 KxSize SkinElement::GetSize()
 {
-    const double scale = GetScreenScale();
-    const int height = int(std::lround(m_part.m_size.cy * scale));
-    return {int(std::lround(m_part.m_size.cx * scale)),
-            m_part.m_nFlags & Part::TEXT_HIGH ? GetTextHeight() + height : height};
+    const double fScale = GetScreenScale();
+    const int nHeight = int(std::lround(m_part.m_size.cy * fScale));
+    return {int(std::lround(m_part.m_size.cx * fScale)),
+            m_part.m_nFlags & Part::TEXT_HIGH ? GetTextHeight() + nHeight : nHeight};
 }
 
 KxPoint SkinElement::GetPosition(KxRect rect)

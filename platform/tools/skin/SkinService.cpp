@@ -43,7 +43,7 @@ constexpr KxRect FIELD_INDENT = {5, 3, 5, 3};   // as in combo boxes
 // Without regard to case, as wcscasecmp does, which asks the locale about each letter. Our names are all ASCII.
 static int Compare(const wchar_t* pFirst, const wchar_t* pSecond)
 {
-    const auto fold = [](wchar_t c) { return c >= L'A' && c <= L'Z' ? c - L'A' + L'a' : c; };
+    const auto fold = [](wchar_t ch) { return ch >= L'A' && ch <= L'Z' ? ch - L'A' + L'a' : ch; };
     while (*pFirst && fold(*pFirst) == fold(*pSecond))
     {
         pFirst++;
@@ -62,7 +62,7 @@ static int Scale(int nDesignSize)
     return int(std::lround(nDesignSize * GetScreenScale()));
 }
 
-bool SkinService::IsBefore::operator()(const Names& first, const Names& second) const
+bool SkinService::CIsBefore::operator()(const CNames& first, const CNames& second) const
 {
     const int nOrder = Compare(first.m_pItem, second.m_pItem);
     return nOrder != 0 ? nOrder < 0 : Compare(first.m_pSection, second.m_pSection) < 0;
@@ -83,10 +83,10 @@ IKxSkinElement* SkinService::GetElement(const wchar_t* pSection, const wchar_t* 
 IKxImage* SkinService::GetImage(const wchar_t* pFullName)
 {
     const std::wstring name = pFullName ? pFullName : L"";
-    const size_t separator = name.rfind(L"::");
-    if (separator == name.npos)
+    const size_t nSeparator = name.rfind(L"::");
+    if (nSeparator == name.npos)
         return nullptr;
-    IKxSkinElement* pElement = GetElement(name.substr(0, separator).c_str(), name.c_str() + separator + 2, 1);
+    IKxSkinElement* pElement = GetElement(name.substr(0, nSeparator).c_str(), name.c_str() + nSeparator + 2, 1);
     return pElement ? pElement->GetImage() : nullptr;
 }
 

@@ -26,16 +26,16 @@ public:
     IKxSkinElement* GetTooltipBackground() override;
 
 private:
-    struct Names
+    struct CNames
     {
         const wchar_t* m_pSection;
         const wchar_t* m_pItem;
     };
-    struct IsBefore   // whatever the case of the letters
+    struct CIsBefore   // whatever the case of the letters
     {
-        bool operator()(const Names& first, const Names& second) const;
+        bool operator()(const CNames& first, const CNames& second) const;
     };
 
-    std::map<Names, SkinElement, IsBefore> m_elements;
+    std::map<CNames, SkinElement, CIsBefore> m_elements;
     int m_nFlag = 0;
 };
