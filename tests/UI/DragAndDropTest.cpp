@@ -13,6 +13,8 @@
 
 namespace
 {
+constexpr long DROP_TIME = 12345;
+
 // Another program with a connection of its own, which drags or takes drops as the protocol says.
 class Peer
 {
@@ -98,13 +100,14 @@ private:
     }
     void HandOver(const XSelectionRequestEvent& request)
     {
+        const Atom property = request.time == DROP_TIME ? request.property : 0;
         static constexpr char TEXT[] = "file:///tmp/a%20song.wav\r\n";
-        XChangeProperty(m_pDisplay, request.requestor, request.property, request.target, 8, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(TEXT), int(strlen(TEXT)));
+        if (property)
+            XChangeProperty(m_pDisplay, request.requestor, property, request.target, 8, PropModeReplace,
+                            reinterpret_cast<const unsigned char*>(TEXT), int(strlen(TEXT)));
         XEvent event{};
-        event.xselection = {
-            SelectionNotify,  0,           true, m_pDisplay, request.requestor, request.selection, request.target,
-            request.property, request.time};
+        event.xselection = {SelectionNotify, 0,        true,        m_pDisplay, request.requestor, request.selection,
+                            request.target,  property, request.time};
         XSendEvent(m_pDisplay, request.requestor, false, NoEventMask, &event);
     }
     void TakeText()
@@ -207,7 +210,7 @@ TEST_F(DragAndDrop, TakesFilesWhereAWindowWantsThem)
         }));
     DragOver(peer);
     EXPECT_TRUE(RunUntil([&] { return peer.m_nStatus == 1; }));
-    peer.Send(m_window.GetHandle(), "XdndDrop", {0, CurrentTime});
+    peer.Send(m_window.GetHandle(), "XdndDrop", {0, DROP_TIME});
     EXPECT_TRUE(RunUntil([&] { return peer.m_nFinished == 1; }));
     EXPECT_EQ(dropped, "file:///tmp/a%20song.wav\r\n");
 }
@@ -220,9 +223,9 @@ TEST_F(DragAndDrop, SurvivesSourcesThatDieOrLie)
         Peer silent(false);
         DragOver(silent);
         EXPECT_TRUE(RunUntil([&] { return silent.m_nStatus == 1; }));
-        silent.Send(m_window.GetHandle(), "XdndDrop", {0, CurrentTime});
+        silent.Send(m_window.GetHandle(), "XdndDrop", {0, DROP_TIME});
         EXPECT_TRUE(RunUntil([&] { return silent.m_nFinished == 0; }));
-        silent.Send(m_window.GetHandle(), "XdndDrop", {0, CurrentTime});   // again, without a drag
+        silent.Send(m_window.GetHandle(), "XdndDrop", {0, DROP_TIME});   // again, without a drag
         silent.Send(m_window.GetHandle(), "XdndEnter", {5L << 24 | 1, 0x7FFFFFFF});
         DragOver(silent);
     }

@@ -39,13 +39,13 @@ bool CSelectionReader::WaitForEvent(int nType, XEvent& event)
     return true;
 }
 
-bool CSelectionReader::Read(const char* pSelection, unsigned long nType, KxBuffer& data)
+bool CSelectionReader::Read(const char* pSelection, unsigned long nType, KxBuffer& data, unsigned long nTime)
 {
     data.Empty();
     if (!m_pDisplay)
         return false;
     m_end = Clock::now() + PATIENCE;
-    XConvertSelection(m_pDisplay, XConnection::GetAtom(pSelection), nType, m_nProperty, m_nWindow, CurrentTime);
+    XConvertSelection(m_pDisplay, XConnection::GetAtom(pSelection), nType, m_nProperty, m_nWindow, nTime);
     XEvent event;
     if (!WaitForEvent(SelectionNotify, event) || event.xselection.property != m_nProperty)
         return false;

@@ -18,8 +18,9 @@ public:
     CSelectionReader(const CSelectionReader&) = delete;
     CSelectionReader& operator=(const CSelectionReader&) = delete;
 
-    // False when there is nothing of this type.
-    bool Read(const char* pSelection, unsigned long nType, KxBuffer& data);
+    // False when there is nothing of this type. The time, in the X server's clock, tells the owner which content is
+    // meant where it had several; 0: what it has now.
+    bool Read(const char* pSelection, unsigned long nType, KxBuffer& data, unsigned long nTime = 0);
 
 private:
     using Clock = std::chrono::steady_clock;

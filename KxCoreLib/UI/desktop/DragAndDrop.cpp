@@ -105,8 +105,9 @@ static void OnPosition(XdndState* pState, const XClientMessageEvent& message)
 static void OnDrop(XdndState* pState, const XClientMessageEvent& message)
 {
     const CVisitor visitor = GetVisitor();   // a handler may run the event loop, and the next one may come
+    const auto nTime = (unsigned long)(message.data.l[2]);   // by which Qt 5 finds what was dropped
     KxBuffer data;
-    const bool bTaken = visitor.m_bAccepted && CSelectionReader().Read("XdndSelection", visitor.m_nType, data) &&
+    const bool bTaken = visitor.m_bAccepted && CSelectionReader().Read("XdndSelection", visitor.m_nType, data, nTime) &&
                         pState->m_pInsertData && data.GetSize() <= INT_MAX &&
                         pState->m_pInsertData(pState, data.GetData(), int(data.GetSize()), 0, visitor.m_nOver,
                                               visitor.m_nSource, visitor.m_nType);
