@@ -63,16 +63,13 @@ static int DropData(XdndState* pState, const unsigned char* pData, int nItems, i
     return window->GetDropTarget()->OnDrop(info, window);
 }
 
-// One for all windows of the program. Its atoms are asked for each time, as the X server may be another one by now.
+// One for all windows of the program, which may put functions of its own into it. The atoms are asked for each time, as
+// the X server may be another one by now.
 XdndState* KxSystemWnd::GetDropCallbacks()
 {
-    static XdndState s_state;
-    IKxDisplayService* pService = KxTools::GetDisplayService();
-    Display* pDisplay = pService ? pService->GetDisplay(0) : nullptr;
-    if (!pDisplay || !XdndInitialize(&s_state, pDisplay))
-        return &s_state;
-    s_state.m_pIsOwnWindow = IsOwnDropWindow;
-    s_state.m_pPosition = AcceptPosition;
-    s_state.m_pInsertData = DropData;
+    static XdndState s_state{
+        .m_pInsertData = DropData, .m_pIsOwnWindow = IsOwnDropWindow, .m_pPosition = AcceptPosition};
+    if (Display* pDisplay = XConnection::GetDisplay())
+        XdndInitialize(&s_state, pDisplay);
     return &s_state;
 }

@@ -98,6 +98,7 @@ private:
                               m_nWindow, CurrentTime);
         }
     }
+    // As Qt 5 does it, to which the time tells what was dropped.
     void HandOver(const XSelectionRequestEvent& request)
     {
         const Atom property = request.time == DROP_TIME ? request.property : 0;
@@ -238,13 +239,13 @@ TEST_F(DragAndDrop, SurvivesSourcesThatDieOrLie)
 TEST_F(DragAndDrop, GivesToOtherProgramsAndItsOwnWindows)
 {
     Peer peer;
-    XdndState state = *m_window.GetDropCallbacks();
-    state.m_pGetData = [](XdndState*, unsigned long, unsigned char** ppData, int* pLength, unsigned long)
+    XdndState* pState = m_window.GetDropCallbacks();
+    pState->m_pGetData = [](XdndState*, unsigned long, unsigned char** ppData, int* pLength, unsigned long)
     {
         *ppData = reinterpret_cast<unsigned char*>(strdup("from here"));
         *pLength = 9;
     };
-    m_window.m_pState = &state;
+    m_window.m_pState = pState;
     m_window.m_pImage->Create(60, 20, {}, 0);
     m_window.m_pImage->Erase(0x3060C0, 255);
     m_window.m_types[0] = peer.GetAtom("text/plain");
@@ -261,7 +262,7 @@ TEST_F(DragAndDrop, GivesToOtherProgramsAndItsOwnWindows)
         hand.join();
         return m_window.m_nAction;
     };
-    EXPECT_EQ(Drag("mousemove 950 550 sleep 0.1 mousemove 955 555"), long(state.m_nDefaultAction));
+    EXPECT_EQ(Drag("mousemove 950 550 sleep 0.1 mousemove 955 555"), long(pState->m_nDefaultAction));
     EXPECT_EQ(peer.GetText(), "from here");
     EXPECT_EQ(Drag("mousemove 20 900 sleep 0.1 mousemove 25 905"), 0);   // the desktop takes nothing
 
@@ -269,6 +270,6 @@ TEST_F(DragAndDrop, GivesToOtherProgramsAndItsOwnWindows)
     m_window.SetDropTarget(new Target(dropped), 1);
     const KxPoint other = m_inside + KxPoint{100, 100};
     EXPECT_EQ(Drag("mousemove " + std::to_string(other.x) + " " + std::to_string(other.y)),
-              long(state.m_nDefaultAction));
+              long(pState->m_nDefaultAction));
     EXPECT_EQ(dropped, "from here");
 }

@@ -34,7 +34,6 @@ static CVisitor& GetVisitor()
 
 bool XdndInitialize(XdndState* pState, Display* pDisplay)
 {
-    *pState = {};
     pState->m_pHandleEvent = XdndHandleEvent;
     pState->m_pDisplay = pDisplay;
     pState->m_nDefaultAction = XConnection::GetAtom("XdndActionCopy");

@@ -6,6 +6,7 @@ class IKxImage;
 
 // Drag and drop between programs by the Xdnd protocol. Only the thread of the event loop may call these.
 
+// Readies the record for the X server; the functions that the program has set stay.
 bool XdndInitialize(XdndState* pState, _XDisplay* pDisplay);
 // Says that something may be dropped on the X window.
 void XdndSetAware(unsigned long nWindow);

@@ -55,8 +55,8 @@ public:
             names += GetItemText(pItem, 0) + L"\n";
         names.ToUTF8(s_dragged);
         const KxWndPtr source = GetNativeParent(true);
-        XdndState state = *source->GetDropCallbacks();
-        state.m_pGetData = [](XdndState*, unsigned long, unsigned char** ppData, int* pLength, unsigned long)
+        XdndState* pState = source->GetDropCallbacks();
+        pState->m_pGetData = [](XdndState*, unsigned long, unsigned char** ppData, int* pLength, unsigned long)
         {
             *pLength = int(strlen(s_dragged));
             *ppData = reinterpret_cast<unsigned char*>(strdup(s_dragged));
@@ -64,8 +64,10 @@ public:
         IKxImage* pImage = nullptr;
         OnEvent76(&pImage);
         const std::unique_ptr<IKxImage> image(pImage);
-        const unsigned long types[] = {XConnection::GetAtom("text/plain"), 0};
-        xdnd_drag(&state, source.GetHandle(), pImage, state.m_nDefaultAction, types);
+        // Other programs read a plain "text/plain" in an encoding of their own.
+        const unsigned long types[] = {XConnection::GetAtom("text/plain;charset=utf-8"),
+                                       XConnection::GetAtom("UTF8_STRING"), XConnection::GetAtom("text/plain"), 0};
+        xdnd_drag(pState, source.GetHandle(), pImage, pState->m_nDefaultAction, types);
         return true;
     }
 
