@@ -36,6 +36,8 @@ TEST_F(ClipboardTest, CarriesTextsBothWays)
     EXPECT_EQ(Paste(""), "Grün, 日本 and 😀");
     EXPECT_TRUE(CClipboardHelper::StringFromClipboard(own));
     EXPECT_EQ(own, text);
+    ASSERT_TRUE(CClipboardHelper::StringToClipboard(L"Cut within \xD83D"));
+    EXPECT_EQ(Paste(""), "Cut within \uFFFD");
 
     // xclip is back before it owns the clipboard.
     const auto Comes = [&](const KxString& expected)

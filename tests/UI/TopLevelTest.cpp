@@ -50,6 +50,14 @@ TEST_F(TopLevel, TellsTheWindowManagerWhatItIs)
     EXPECT_THAT(properties, HasSubstr("\nWM_ICON_NAME("));
     EXPECT_THAT(properties, HasSubstr("WM_DELETE_WINDOW"));
     EXPECT_THAT(properties, Not(HasSubstr("resize increment")));
+
+    window.SetWindowText(L"Cut within \xD83D and more");
+    EXPECT_TRUE(RunUntil(
+        [&]
+        {
+            return GetProperties(window).find("\n_NET_WM_NAME(UTF8_STRING) = \"Cut within \uFFFD and more\"") !=
+                   std::string::npos;
+        }));
 }
 
 // The taskbar is the only way back to a dialog that belongs to no other window.

@@ -61,7 +61,7 @@ bool CClipboardHelper::StringToClipboard(const KxString& text, bool bKeep)
     if (!bKeep)
         System_EmptyClipboard();
     KxOwnedPtr<char> bytes;
-    text.ToUTF8(bytes);
+    XConnection::MakeReadable(text).ToUTF8(bytes);
     return Offer(TYPE_TEXT, reinterpret_cast<const uint8_t*>(bytes.Get()), int64_t(strlen(bytes)));
 }
 

@@ -54,13 +54,21 @@ bool XConnection::GetFamily(unsigned long nWindow, unsigned long& nParent, KxNum
     return true;
 }
 
+KxString XConnection::MakeReadable(KxString text)
+{
+    for (int n = 0; n < text.GetLength(); n++)
+        if (const auto nCode = uint32_t(text[n]); (nCode >= 0xD800 && nCode < 0xE000) || nCode > 0x10FFFF)
+            text.SetAt(n, 0xFFFD);
+    return text;
+}
+
 void XConnection::SetTextProperty(unsigned long nWindow, const char* pProperty, const KxString& text)
 {
     Display* pDisplay = nWindow ? GetDisplay() : nullptr;
     if (!pDisplay)
         return;
     KxOwnedPtr<char> bytes;
-    text.ToUTF8(bytes);
+    MakeReadable(text).ToUTF8(bytes);
     XChangeProperty(pDisplay, nWindow, GetAtom(pProperty), GetAtom("UTF8_STRING"), 8, PropModeReplace,
                     reinterpret_cast<const unsigned char*>(bytes.Get()), int(strlen(bytes)));
 }
@@ -71,7 +79,7 @@ void XConnection::SetNameProperty(unsigned long nWindow, const char* pProperty, 
     SetTextProperty(nWindow, pProperty, name);
     Display* pDisplay = nWindow ? GetDisplay() : nullptr;
     KxOwnedPtr<char> bytes;
-    name.ToUTF8(bytes);
+    MakeReadable(name).ToUTF8(bytes);
     char* pBytes = bytes;
     XTextProperty property{};
     if (!pDisplay || Xutf8TextListToTextProperty(pDisplay, &pBytes, 1, XStdICCTextStyle, &property) < 0)

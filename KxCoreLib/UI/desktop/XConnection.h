@@ -19,6 +19,9 @@ unsigned long GetAtom(const char* pName);   // made when it is missing
 // The window around it, and its children from the lowest to the topmost. False when there is no such window.
 bool GetFamily(unsigned long nWindow, unsigned long& nParent, KxNumberArray<unsigned long>& children);
 
+// Other programs refuse a text with half an emoji in it, which is there where a text was cut within one, or end it
+// there. A replacement character stands for what is no character.
+KxString MakeReadable(KxString text);
 void SetTextProperty(unsigned long nWindow, const char* pProperty, const KxString& text);
 // A name that window managers show, also to those that only know its old property: XA_WM_NAME or XA_WM_ICON_NAME.
 void SetNameProperty(unsigned long nWindow, const char* pProperty, unsigned long nOldProperty, const KxString& name);
