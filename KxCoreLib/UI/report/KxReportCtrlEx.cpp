@@ -53,10 +53,18 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
     CollectDragItems();
     if (m_arrDragItems.IsEmpty())
         return;
+    const bool bCapture = HasCapture();
     m_bMouseDown = false;
-    BeginDrag(m_arrDragItems, point);
-    if (m_bMouseDown && IsWindow())   // a drag inside the list, which goes on
+    ReleaseCapture();   // a drag out of the list takes the button's release
+    const bool bDragged = BeginDrag(m_arrDragItems, point);
+    if (!IsWindow())
+        return;
+    if (m_bMouseDown)   // a drag inside the list, which goes on
         SetTimer(TIMER_DRAG, DRAG_INTERVAL);
+    if (!m_bMouseDown && bDragged)
+        OnClickCancel();
+    else if (bCapture)
+        SetCapture();
 }
 
 void KxReportCtrlEx::CollectDragItems()
