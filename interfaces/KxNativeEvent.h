@@ -44,6 +44,7 @@ public:
     uint32_t GetMessage() const;   // of an exposure, a pressed key, a motion, the left and the right button; else 0
     uint32_t GetKey() const;       // the translated key that was pressed, else 0
     bool IsControlDown(uint32_t nKeysym) const;
+    bool IsDragging() const;   // a key was pressed while a button of the pointer was held
 
     _XEvent* m_pEvent;
     _XDisplay* m_pDisplay = nullptr;

@@ -38,3 +38,8 @@ bool KxNativeEvent::IsControlDown(uint32_t nKeysym) const
 {
     return nKeysym == KEY_CONTROL && IsKeyDown(KEY_CONTROL);   // which means either side of the keyboard
 }
+
+bool KxNativeEvent::IsDragging() const
+{
+    return GetType() == KeyPress && (m_pEvent->xkey.state & (Button1Mask | Button2Mask | Button3Mask)) != 0;
+}

@@ -34,6 +34,53 @@ TEST_F(Dialogs, EndWithTheCodeOfWhatTheUserDid)
     }
 }
 
+TEST_F(Dialogs, StayWhenEscapeEndsADrag)
+{
+    const struct
+    {
+        const char* m_pPage;
+        const char* m_pDragged;
+        const char* m_pWay;
+        const char* m_pBegun;
+        const char* m_pEnded;
+        const char* m_pNext;   // the control that is clicked then,
+        const char* m_pLine;   // and what is told
+    } cases[] = {
+        {"lists", "Songs", "click 1 sleep 0.6 mousedown 1 mousemove_relative 0 40", "dragging", "dragged", "Find",
+         "Find 70"},
+        // The first entry moves down, and back with all below it.
+        {"manager", "Manager", "mousemove_relative -- -100 -140 click 1 sleep 0.6 mousedown 1 mousemove_relative 0 140",
+         "entries Equalizer Rack", "entries Rack -Echo -Reverb Equalizer", "Narrow", "selected"},
+        {"sliders", "Slider", "mousedown 1 mousemove_relative 40 0", "Slider 50", "Slider 50", "Bar", "Bar 90"},
+        {"sliders", "Bar", "mousedown 1 mousemove_relative 40 0", "Bar 90", "Bar 90", "Slider", "Slider 51"},
+    };
+    for (const auto& test : cases)
+    {
+        GalleryProgram gallery(test.m_pPage);
+        gallery.Point(test.m_pDragged, test.m_pWay);
+        EXPECT_TRUE(gallery.WaitForLine(test.m_pBegun)) << test.m_pDragged << '\n' << gallery.GetOutput();
+        TestScreen::Run("xdotool key Escape");
+        EXPECT_TRUE(gallery.WaitForLine(test.m_pEnded)) << test.m_pDragged << '\n' << gallery.GetOutput();
+        TestScreen::Run("xdotool mouseup 1");
+        gallery.Click(test.m_pNext);
+        EXPECT_TRUE(gallery.WaitForLine(test.m_pLine)) << test.m_pDragged << '\n' << gallery.GetOutput();
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+    }
+}
+
+TEST_F(Dialogs, StayWhenEscapeEndsScrolling)
+{
+    const auto isScrolling = []
+    { return !TestScreen::Run("xdotool search --classname '^Velmora Middle' 2>/dev/null").empty(); };
+    GalleryProgram gallery("lists");
+    gallery.Point("Virtual", "click 2");
+    EXPECT_TRUE(WaitFor(isScrolling));
+    TestScreen::Run("xdotool key Escape");
+    EXPECT_TRUE(WaitFor([&] { return !isScrolling(); }));
+    gallery.Click("Find");
+    EXPECT_TRUE(gallery.WaitForLine("Find 70")) << gallery.GetOutput();
+}
+
 TEST_F(Dialogs, HoldTheirOwnerUntilTheyAreClosed)
 {
     GalleryProgram gallery("");

@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/desktop/DragAndDrop.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
@@ -10,6 +11,7 @@
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/KxNativeEvent.h"
+#include "interfaces/KxWndPtr.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -34,6 +36,7 @@ public:
 private:
     bool Grab();
     bool ProcessEvent();
+    void OnInput(const XEvent& event);
     void OnMove(KxPoint screen, Time nTime);
     unsigned long FindTarget(KxPoint screen) const;
     void ChangeTarget(unsigned long nTarget);
@@ -49,6 +52,7 @@ private:
     XdndState* m_pState;
     Display* m_pDisplay;
     unsigned long m_nSource;
+    KxWndPtr m_source;   // the same, while it is there
     IKxImage* m_pImage;
     unsigned long m_nAction;
     KxNumberArray<unsigned long> m_types;   // without the 0 at the end
@@ -74,6 +78,7 @@ CDragSource::CDragSource(XdndState* pState, unsigned long nSource, IKxImage* pIm
                          const unsigned long* pTypes)
     : m_pState(pState), m_pDisplay(XConnection::GetDisplay()), m_nSource(nSource), m_pImage(pImage), m_nAction(nAction)
 {
+    m_source.AttachHandle(nSource, false);
     for (; pTypes && *pTypes; pTypes++)
         m_types.Add(*pTypes);
     m_event.m_pDisplay = m_pDisplay;
@@ -109,19 +114,35 @@ unsigned long CDragSource::Run()
     XSetSelectionOwner(m_pDisplay, XConnection::GetAtom("XdndSelection"), m_nSource, CurrentTime);
     while (!m_bReleased)
         if (!ProcessEvent())
+        {
+            ChangeTarget(0);
             return 0;
+        }
     XUngrabPointer(m_pDisplay, CurrentTime);
+    if (m_nImageWindow)
+        XUnmapWindow(m_pDisplay, m_nImageWindow);   // the target may take its time
     if (m_nInside)
         return DropInside();
     return Drop();
 }
 
-// False when the display is gone or the process is to end.
+// False when it ends without a drop: with Escape, or with the window, the display or the process.
 bool CDragSource::ProcessEvent()
 {
-    if (!KxWndTools::ProcessEvent(m_event) || GetHangupFlag())
+    if (!KxWndTools::ProcessEvent(m_event) || GetHangupFlag() || !m_source.IsWindow())
         return false;
     const XEvent& event = *m_event.m_pEvent;
+    if (event.type == ClientMessage && event.xclient.window == m_nSource)
+        OnMessage(event.xclient);
+    else if (event.type == SelectionRequest && event.xselectionrequest.owner == m_nSource)
+        OnRequest(event.xselectionrequest);
+    else if (!m_bReleased)
+        OnInput(event);
+    return m_bReleased || m_event.GetKey() != KEY_ESCAPE;
+}
+
+void CDragSource::OnInput(const XEvent& event)
+{
     // A busy program may see all of a quick drag only now: as events of its window, and of the motion just the first.
     if (event.type == MotionNotify)
         OnMove({event.xmotion.x_root, event.xmotion.y_root}, event.xmotion.time);
@@ -131,14 +152,9 @@ bool CDragSource::ProcessEvent()
             OnMove({event.xbutton.x_root, event.xbutton.y_root}, event.xbutton.time);
         m_bReleased = true;
     }
-    else if (event.type == ClientMessage && event.xclient.window == m_nSource)
-        OnMessage(event.xclient);
-    else if (event.type == SelectionRequest && event.xselectionrequest.owner == m_nSource)
-        OnRequest(event.xselectionrequest);
     else if (event.type == 0 && !IsPointerButtonDown(Button1Mask | Button2Mask | Button3Mask) &&
              XEventsQueued(m_pDisplay, QueuedAlready) == 0)   // released before the drag began
         m_bReleased = true;
-    return true;
 }
 
 // The image hangs beside the pointer, so that it never lies between the pointer and a target.

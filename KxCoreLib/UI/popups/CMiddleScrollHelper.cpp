@@ -16,6 +16,8 @@ constexpr int STILL = 16;   // pixels round the start in which nothing moves
 constexpr KxRect PLACE{-36, -36, 0, 0};
 }   // namespace
 
+CMiddleScrollHelper* CMiddleScrollHelper::s_pActive = nullptr;
+
 void CMiddleScrollHelper::Start(IMiddleScrollOwner* pOwner, const KxWndPtr& owner, KxPoint start, int nDivisor,
                                 int nInterval, unsigned nDirections)
 {
@@ -32,6 +34,7 @@ void CMiddleScrollHelper::Start(IMiddleScrollOwner* pOwner, const KxWndPtr& owne
         delete pHelper;
         return;
     }
+    s_pActive = pHelper;
     pHelper->m_wndOwner->SetFocus();
     if (pHelper->CatchPointer())
         pHelper->SetTimer(TIMER, uint32_t(nInterval));
@@ -82,6 +85,12 @@ int64_t CMiddleScrollHelper::OnTimer(uint32_t nId)
         m_pOwner->Scroll(step.cx, step.cy);
     }
     return 0;
+}
+
+void CMiddleScrollHelper::OnAfterDestroy()
+{
+    s_pActive = nullptr;
+    delete this;
 }
 
 int64_t CMiddleScrollHelper::End()

@@ -17,6 +17,8 @@ public:
     // Goes on until a button is pressed, or released after scrolling. The start is a screen point, the interval in ms.
     static void Start(IMiddleScrollOwner* pOwner, const KxWndPtr& owner, KxPoint start, int nDivisor, int nInterval,
                       unsigned nDirections);
+    static bool IsActive() { return s_pActive != nullptr; }
+    static void Stop() { s_pActive->End(); }
 
     int64_t OnTimer(uint32_t nId) override;
     void OnPaint(const KxDrawTarget* /*pTarget*/, KxRect /*rect*/) override {}
@@ -28,7 +30,7 @@ public:
     int64_t OnRButtonUp(const KxPoint& /*point*/) override { return EndAfterScrolling(); }
     int64_t OnXButtonDown(const KxPoint& /*point*/, int /*nButton*/) override { return End(); }
     int64_t OnXButtonUp(const KxPoint& /*point*/, int /*nButton*/) override { return EndAfterScrolling(); }
-    void OnAfterDestroy() override { delete this; }
+    void OnAfterDestroy() override;
 
 private:
     CMiddleScrollHelper(IMiddleScrollOwner* pOwner, const KxWndPtr& owner, KxPoint start, int nDivisor,
@@ -38,6 +40,8 @@ private:
     KxSize GetStep();
     int64_t End();
     int64_t EndAfterScrolling();
+
+    static CMiddleScrollHelper* s_pActive;   // there is one pointer
 
     IMiddleScrollOwner* m_pOwner;
     bool m_bScrolled = false;   // from then on releasing a button ends the mode

@@ -321,7 +321,8 @@ bool KxPopupWnd::PreTranslateMessage(KxNativeEvent* pEvent)
     uint32_t nCharacter = 0;
     uint32_t nKey = 0;
     KxWndTools::TranslateKey(pEvent, &nCharacter, &nKey);
-    if (!HandlesDialogKeys() || pEvent->GetMessage() != KX_MESSAGE_KEY_DOWN)
+    // While something is dragged, Escape ends that and not the dialog.
+    if (!HandlesDialogKeys() || pEvent->GetMessage() != KX_MESSAGE_KEY_DOWN || pEvent->IsDragging())
         return KxControlsWnd::PreTranslateMessage(pEvent);
     const KxWndPtr focus = ::GetFocusWindow();
     const bool bWanted = focus.IsValid() && focus->GetWantsSpecialKey(nKey);

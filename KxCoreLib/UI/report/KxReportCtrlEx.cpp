@@ -4,12 +4,16 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
+#include "KxCoreLib/UI/popups/CMiddleScrollHelper.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
 #include "interfaces/IKxTextService.h"
 
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
+#include <utility>
 
 static constexpr uint32_t LASSO_INTERVAL = 40;   // ms between two steps of scrolling
 static constexpr uint32_t DRAG_INTERVAL = 100;   // the same where rows are dragged
@@ -53,12 +57,14 @@ void KxReportCtrlEx::OnMouseOver(const KxPoint& point)
     CollectDragItems();
     if (m_arrDragItems.IsEmpty())
         return;
+    const int nStart = m_nDragStart >= 0 ? m_nDragStart : GetItemIndex(m_arrDragItems[0]);
     const bool bCapture = HasCapture();
     m_bMouseDown = false;
     ReleaseCapture();   // a drag out of the list takes the button's release
     const bool bDragged = BeginDrag(m_arrDragItems, point);
     if (!IsWindow())
         return;
+    m_nDragStart = m_bMouseDown ? nStart : -1;
     if (m_bMouseDown)   // a drag inside the list, which goes on
         SetTimer(TIMER_DRAG, DRAG_INTERVAL);
     if (!m_bMouseDown && bDragged)
@@ -75,6 +81,54 @@ void KxReportCtrlEx::CollectDragItems()
 bool KxReportCtrlEx::BeginDrag(const KxPointerArray<KxReportCtrlItem>& /*items*/, const KxPoint& /*point*/)
 {
     return false;
+}
+
+// Ends what the pointer is doing: scrolling, a lasso, or moving a row, which goes back. False when it does nothing.
+bool KxReportCtrlEx::CancelDrag()
+{
+    if (CMiddleScrollHelper::IsActive())
+    {
+        CMiddleScrollHelper::Stop();
+        return true;
+    }
+    if (!m_bMouseDown)
+        return false;
+    if (m_nDragStart >= 0)
+        MoveBack();
+    if (!IsWindow())
+        return true;
+    m_bMouseDown = false;
+    ReleaseCapture();
+    CancelLasso();
+    OnClickCancel();
+    return true;
+}
+
+// As if the pointer had gone back to where it took the row.
+void KxReportCtrlEx::MoveBack()
+{
+    const int nStart = std::exchange(m_nDragStart, -1);
+    for (int nWay = INT_MAX; IsWindow();)
+    {
+        CollectDragItems();
+        KxReportCtrlItem* pStart = GetItemAt(nStart);
+        const int nLeft = pStart && !m_arrDragItems.IsEmpty() ? std::abs(GetItemIndex(m_arrDragItems[0]) - nStart) : 0;
+        if (nLeft == 0 || nLeft >= std::exchange(nWay, nLeft))
+            return;
+        const KxRect target = GetShownRect(pStart);
+        BeginDrag(m_arrDragItems, {m_ptPress.x, (target.top + target.bottom) / 2});
+    }
+}
+
+int64_t KxReportCtrlEx::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    return nKey == KEY_ESCAPE && CancelDrag() ? 0 : KxInPlaceEditReportCtrl::OnKeyDown(nKey, nRepeat, nFlags);
+}
+
+bool KxReportCtrlEx::GetWantsSpecialKey(uint32_t nKeysym)
+{
+    return (nKeysym == KEY_ESCAPE && CMiddleScrollHelper::IsActive()) ||
+           KxInPlaceEditReportCtrl::GetWantsSpecialKey(nKeysym);
 }
 
 // The left button drags a row that was selected when it went down.
@@ -160,6 +214,7 @@ bool KxReportCtrlEx::CancelLasso()
 
 int64_t KxReportCtrlEx::OnLButtonUp(const KxPoint& point)
 {
+    m_nDragStart = -1;
     CancelLasso();
     return KxInPlaceEditReportCtrl::OnLButtonUp(point);
 }

@@ -14,6 +14,8 @@ public:
     int64_t OnLButtonUp(const KxPoint& point) override;
     int64_t OnRButtonDown(const KxPoint& point) override;
     int64_t OnRButtonUp(const KxPoint& point) override;
+    int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
+    bool GetWantsSpecialKey(uint32_t nKeysym) override;
     int64_t OnEvent76(IKxImage** ppImage) override;   // the drag image
     bool DrawOverlay(CGDIBuffer* pBuffer, const KxRect& view, const KxRect& clip) override;
     bool IsLassoActive() override;
@@ -41,9 +43,12 @@ private:
     void UpdateLasso(const KxPoint& point);
     void SelectLasso();
     void CollectDragItems();
+    bool CancelDrag();
+    void MoveBack();
     KxPoint ToContent(const KxPoint& client);
 
     KxPointerArray<KxReportCtrlItem> m_arrDragItems;
+    int m_nDragStart = -1;      // where the row was that is being moved in the list
     KxPoint m_ptLassoStart{};   // corners in content coordinates
     KxPoint m_ptLassoEnd{};
     bool m_bLassoActive = false;

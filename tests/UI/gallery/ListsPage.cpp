@@ -5,6 +5,8 @@
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
+#include <iostream>
+
 namespace
 {
 // A million rows that are made up when they are shown.
@@ -67,7 +69,9 @@ public:
         // Other programs read a plain "text/plain" in an encoding of their own.
         const unsigned long types[] = {XConnection::GetAtom("text/plain;charset=utf-8"),
                                        XConnection::GetAtom("UTF8_STRING"), XConnection::GetAtom("text/plain"), 0};
+        std::cout << "dragging" << std::endl;
         xdnd_drag(pState, source.GetHandle(), pImage, pState->m_nDefaultAction, types);
+        std::cout << "dragged" << std::endl;
         return true;
     }
 
