@@ -2,6 +2,8 @@
 
 #include "KxCoreLib/files/KxDescriptor.h"
 #include "KxCoreLib/files/KxFileInfo.h"
+#include "KxCoreLib/files/KxNativePath.h"
+#include "KxCoreLib/system/KxLog.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -120,25 +122,50 @@ void CopyAttributes(int nFrom, int nTo)
     SetTimes(nTo, status);
 }
 
-bool CopyWholeFile(const char* pFrom, int nFolder, const char* pTo, KxStagedFile::Purpose nPurpose, bool bReplace)
+bool CopyWholeFile(int nFromFolder, const char* pFrom, int nToFolder, const char* pTo, KxStagedFile::Purpose nPurpose,
+                   bool bReplace)
 {
     struct stat source;
-    if (stat(pFrom, &source) != 0 || !S_ISREG(source.st_mode))
+    if (fstatat(nFromFolder, pFrom, &source, 0) != 0 || !S_ISREG(source.st_mode))
         return false;
     struct stat target;
-    const bool bTaken = fstatat(nFolder, pTo, &target, bReplace ? 0 : AT_SYMLINK_NOFOLLOW) == 0;
+    const bool bTaken = fstatat(nToFolder, pTo, &target, bReplace ? 0 : AT_SYMLINK_NOFOLLOW) == 0;
     if (bTaken && (!bReplace || IsSameFile(source, target)))
         return false;
-    const KxDescriptor file(open(pFrom, O_RDONLY | O_NONBLOCK | O_CLOEXEC));
+    const KxDescriptor file(openat(nFromFolder, pFrom, O_RDONLY | O_NONBLOCK | O_CLOEXEC));
     if (file == -1)
         return false;
-    KxStagedFile staged(pTo, nPurpose, source.st_mode & 0777, nFolder);
+    KxStagedFile staged(pTo, nPurpose, source.st_mode & 0777, nToFolder);
     if (!staged.IsValid() || !CopySparseContent(file, staged.GetDescriptor()))
         return false;
     if (staged.BringsAttributes())
         CopyAttributes(file, staged.GetDescriptor());
     // Somebody may still be writing to the source, which the copy then lacks.
-    if (nPurpose == KxStagedFile::MOVE && (!SyncToDisk(staged.GetDescriptor()) || !IsFileUnchanged(pFrom, source)))
+    if (nPurpose == KxStagedFile::MOVE &&
+        (!SyncToDisk(staged.GetDescriptor()) || !IsFileUnchanged(nFromFolder, pFrom, source)))
         return false;
     return staged.TakeTargetName(bReplace);
+}
+
+bool KxCopiedSources::Delete(int nFolder, const char* pName, struct stat copied)
+{
+    const std::pair id(copied.st_dev, copied.st_ino);
+    const auto known = m_deleted.find(id);
+    if (known != m_deleted.end())
+        copied.st_ctim = known->second;
+    struct stat status;
+    const bool bShowsDeleted = known != m_deleted.end() && fstatat(nFolder, pName, &status, 0) != 0;   // a link
+    if (!bShowsDeleted && !IsFileUnchanged(nFolder, pName, copied))
+        return false;
+    const int nFlags = O_PATH | O_CLOEXEC | (S_ISLNK(copied.st_mode) ? O_NOFOLLOW : 0);
+    const KxDescriptor file(openat(nFolder, pName, nFlags));
+    if (unlinkat(nFolder, pName, 0) != 0)
+    {
+        LogFormat(1, L"KxFileSystem::DeleteFile", L"Error %d deleting existing file: %s", errno,
+                  KxNativePath::ToText(pName));
+        return false;
+    }
+    if (fstat(file, &status) == 0)
+        m_deleted[id] = status.st_ctim;
+    return true;
 }

@@ -4,6 +4,8 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxNativePath.h"
 
+#include <fcntl.h>
+
 void KxFileInfo::Clear()
 {
     m_bValid = false;
@@ -57,10 +59,11 @@ static bool IsSameTime(const timespec& a, const timespec& b)
     return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
 }
 
-bool IsFileUnchanged(const char* pPath, const struct stat& before)
+bool IsFileUnchanged(int nFolder, const char* pPath, const struct stat& before)
 {
     struct stat now;
-    if (stat(pPath, &now) != 0 || now.st_size != before.st_size || !IsSameTime(now.st_mtim, before.st_mtim))
+    if (fstatat(nFolder, pPath, &now, S_ISLNK(before.st_mode) ? AT_SYMLINK_NOFOLLOW : 0) != 0 ||
+        now.st_size != before.st_size || !IsSameTime(now.st_mtim, before.st_mtim))
         return false;
     // Some programs that write tags set the modification time back. Memory sticks keep neither numbers nor the time of
     // the last change: when the system has forgotten a file meanwhile, both are new.

@@ -36,8 +36,8 @@ private:
 
 bool IsSameFile(const struct stat& a, const struct stat& b);
 
-// Whether a file still is what it was when its status was read.
-bool IsFileUnchanged(const char* pPath, const struct stat& before);
+// Whether a file still is what it was when its status was read. A relative path starts at the open folder nFolder.
+bool IsFileUnchanged(int nFolder, const char* pPath, const struct stat& before);
 
 double GetFileModifiedDate(const KxFilename& name);
 bool SetFileModifiedDate(const KxFilename& name, double dDate);   // and the access date

@@ -18,24 +18,6 @@ static bool Exists(const char* pPath)
     return lstat(pPath, &status) == 0;   // a link without a target takes the name as well
 }
 
-// Asks for the removal of the other kind, which the system refuses with a reason of its own only to those who may
-// delete.
-static bool MayDelete(const char* pPath, bool bFolder)
-{
-    return bFolder ? unlink(pPath) != 0 && errno == EISDIR : rmdir(pPath) != 0 && errno == ENOTDIR;
-}
-
-// Without its source a copy is a move; with it, it is of no use.
-static bool MoveToOtherDisk(const KxNativePath& source, const KxNativePath& target, const struct stat& status,
-                            bool bReplace)
-{
-    if (!MayDelete(source, S_ISDIR(status.st_mode)))
-        return false;
-    if (!S_ISREG(status.st_mode) && !S_ISLNK(status.st_mode))
-        return MoveTreeToOtherDisk(source, target, bReplace);
-    return CopyWholeFile(source, AT_FDCWD, target, KxStagedFile::MOVE, bReplace) && unlink(source) == 0;
-}
-
 static bool Move(const KxString& from, const KxString& to, bool bReplace)
 {
     const KxNativePath source(from);
@@ -58,7 +40,7 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
         if (errno != EXDEV)
             return false;
     }
-    return MoveToOtherDisk(source, target, status, bReplace);
+    return MoveToOtherDisk(source, target, bReplace);
 }
 
 bool KxFileSystem::GetFileExists(const KxString& name, bool bUseService)
@@ -102,7 +84,7 @@ bool KxFileSystem::MoveFile(const KxString& from, const KxString& to)
 
 bool KxFileSystem::CopyFile(const KxString& from, const KxString& to, bool bFailIfExists)
 {
-    return CopyWholeFile(KxNativePath(from), AT_FDCWD, KxNativePath(to), KxStagedFile::COPY, !bFailIfExists);
+    return CopyWholeFile(AT_FDCWD, KxNativePath(from), AT_FDCWD, KxNativePath(to), KxStagedFile::COPY, !bFailIfExists);
 }
 
 // Under the new name or, when that is empty, the source's own one; empty without a source or a folder.

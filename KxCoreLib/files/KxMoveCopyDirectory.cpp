@@ -195,8 +195,9 @@ void KxMoveCopyDirectory::CopyFiles(bool bMove)
             if (std::exchange(pFolder, pItem->m_pFolder) != pItem->m_pFolder)
                 folder = OpenDestination(*pFolder);
             const KxNativePath source(pItem->m_source);
-            pItem->m_bDone = stat(source, &pItem->m_status) == 0 &&
-                             CopyWholeFile(source, folder, GetLastName(destination), nPurpose, pItem->m_bTaken);
+            pItem->m_bDone =
+                stat(source, &pItem->m_status) == 0 &&
+                CopyWholeFile(AT_FDCWD, source, folder, GetLastName(destination), nPurpose, pItem->m_bTaken);
             if (!pItem->m_bDone)
                 continue;
             bProgress = true;
@@ -264,7 +265,7 @@ static bool DeleteCopied(const KxString& source, struct stat copied, CDeletedFil
         copied.st_ctim = known->second;
     struct stat status;
     const bool bShowsDeleted = known != deleted.end() && stat(path, &status) != 0;   // a link
-    if (!bShowsDeleted && !IsFileUnchanged(path, copied))
+    if (!bShowsDeleted && !IsFileUnchanged(AT_FDCWD, path, copied))
         return false;
     const KxDescriptor file(open(path, O_PATH | O_CLOEXEC));
     const bool bDeleted = KxFileSystem::DeleteFile(source);
@@ -290,7 +291,7 @@ bool KxMoveCopyDirectory::DeleteSources()
         const bool bDestination = destinations.Contains(item.m_source);
         if (item.m_nType == FILE_ITEM)
             // Under the name of a destination the source is gone already, or a copy differs from it only in case.
-            item.m_bDone = bDestination ? !IsFileUnchanged(KxNativePath(item.m_source), item.m_status)
+            item.m_bDone = bDestination ? !IsFileUnchanged(AT_FDCWD, KxNativePath(item.m_source), item.m_status)
                                         : DeleteCopied(item.m_source, item.m_status, deleted);
         else if (bDestination)
             continue;

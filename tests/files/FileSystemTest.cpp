@@ -347,11 +347,11 @@ TEST_F(FileSystemTest, AChangeThatKeepsTheDateIsSeen)
     const std::string path = Write("song", "old tag");
     struct stat before;
     ASSERT_EQ(stat(path.c_str(), &before), 0);
-    EXPECT_TRUE(IsFileUnchanged(path.c_str(), before));
+    EXPECT_TRUE(IsFileUnchanged(AT_FDCWD, path.c_str(), before));
     struct stat forgotten = before;   // by a system that was short of memory, on a memory stick
     forgotten.st_ino++;
     forgotten.st_ctim.tv_sec++;
-    EXPECT_TRUE(IsFileUnchanged(path.c_str(), forgotten));
+    EXPECT_TRUE(IsFileUnchanged(AT_FDCWD, path.c_str(), forgotten));
     const fs::file_time_type date = fs::last_write_time(path);
     do
     {
@@ -362,7 +362,7 @@ TEST_F(FileSystemTest, AChangeThatKeepsTheDateIsSeen)
         if (now.st_ctim.tv_nsec != before.st_ctim.tv_nsec)   // the clock of files has coarse steps
             break;
     } while (true);
-    EXPECT_FALSE(IsFileUnchanged(path.c_str(), before));
+    EXPECT_FALSE(IsFileUnchanged(AT_FDCWD, path.c_str(), before));
 }
 
 TEST_F(FileSystemTest, DeletesByExtensionOnly)
