@@ -45,7 +45,7 @@ enum KxAudioOutputCommand
     // Shows the settings until the user closes them; argument: the parent window, or 0. The call lasts as long, and so
     // belongs on a thread of its own: on that of the player's windows none of them would be painted meanwhile. There is
     // one settings dialog at a time in the process: while it is open, every further command answers -1, and so does one
-    // without a display. The output may be deleted while it is open.
+    // without a display, or whose dialog ends with the player. The output may be deleted while it is open.
     KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,
 };
 

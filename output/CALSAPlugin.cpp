@@ -50,13 +50,13 @@ int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone,
     CConfigureALSADlg dialog(pSettings->Get(nZone));
     KxWndPtr parent;
     parent.AttachHandle(nParent, true);
-    if (!dialog.CreatePopup(parent, {}))
-        return -1;
-    if (dialog.RunModal() != KxPopupWnd::RESULT_OK)
-        return 0;
-    pSettings->Set(dialog.GetSettings());
-    dialog.GetSettings().SaveMixer();
-    return 0;
+    const int nResult = dialog.DoModal(parent, {});
+    if (nResult == KxPopupWnd::RESULT_OK)
+    {
+        pSettings->Set(dialog.GetSettings());
+        dialog.GetSettings().SaveMixer();
+    }
+    return nResult == KxPopupWnd::RESULT_NONE ? -1 : 0;
 }
 
 int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)

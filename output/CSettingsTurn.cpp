@@ -5,6 +5,7 @@
 #include "KxCoreLib/system/KxTools.h"
 
 #include <atomic>
+#include <unistd.h>
 
 static constexpr uint64_t NOBODY = 0;
 static constexpr uint64_t ENDED = UINT64_MAX;
@@ -40,6 +41,10 @@ void CSettingsTurn::Allow()
     // The player may end without a word. Objects go in the opposite order of their making, so this one goes before the
     // globals of the library.
     static const CEnd s_end;
+    // Those of the thread that ends the player go before them all, also before those of the libraries that the dialog
+    // has brought. Other threads may end while the player goes on.
+    if (gettid() == getpid())
+        thread_local const CEnd t_end;
 }
 
 void CSettingsTurn::End()

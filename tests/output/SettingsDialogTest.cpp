@@ -255,8 +255,16 @@ TEST(SettingsDialogDeathTest, PlayersMayEndMeanwhile)
         reinterpret_cast<decltype(&Attach)>(dlsym(pLibrary, "Attach"))(nullptr);
         IKxAudioOutput* pOutput = nullptr;
         reinterpret_cast<decltype(&GetOutputPlugin)>(dlsym(pLibrary, "GetOutputPlugin"))(KX_ALSA_OUTPUT, &pOutput);
-        std::thread([pOutput] { pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0); }).detach();
+        static std::atomic<int> s_nAnswer{0};
+        std::thread([pOutput] { s_nAnswer = pOutput->DoCommand(KX_AUDIO_OUTPUT_COMMAND_CONFIGURE, 0); }).detach();
         TestScreen::Run("timeout 60 xdotool search --sync --onlyvisible --classname 'Velmora Popup Class'");
+        // Libraries that the dialog uses clean up like this: they, too, were first asked when it opened.
+        atexit(
+            []
+            {
+                if (!WaitFor([] { return s_nAnswer == -1; }))
+                    _exit(1);
+            });
         if (bDetach)
             reinterpret_cast<decltype(&Detach)>(dlsym(pLibrary, "Detach"))();
         exit(0);
