@@ -31,6 +31,12 @@ CParseJSON::CNode::CIndex::CIndex(const CNode& node) : m_nChildren(node.GetChild
 CParseJSON::CNode::CNode() = default;
 CParseJSON::CNode::~CNode() = default;
 
+void CParseJSON::CNode::RemoveChild(int nIndex)
+{
+    m_pIndex.reset();
+    KxOwnedChildren::RemoveChild(nIndex);
+}
+
 // Reads along a text and builds the nodes. Anything unexpected is passed over or becomes part of a value.
 class CParseJSON::CReader
 {

@@ -19,6 +19,8 @@ public:
         CNode();
         virtual ~CNode();
 
+        void RemoveChild(int nIndex);   // and what is known of its name
+
         // Null: there is none. Of several, the first one whose name is written without escapes. Names stay as they are
         // from the first question on.
         CNode* FindChild(const wchar_t* pName) const;

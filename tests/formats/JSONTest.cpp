@@ -89,6 +89,12 @@ TEST(JSON, ReadsLargeObjectsByName)
     EXPECT_EQ(json.GetValue(L"list\\7"), L"first");
     EXPECT_EQ(json.GetValue(L"list\\X"), L"only");
     EXPECT_EQ(json.FindNode(L"list\\Name 200000"), nullptr);
+
+    CParseJSON::CNode* const pList = json.FindNode(L"")->FindChild(L"list");
+    pList->RemoveChild(2);
+    pList->AddChild(new CParseJSON::CNode)->m_strName = L"new";
+    EXPECT_EQ(json.FindNode(L"list\\Name 0"), nullptr);
+    EXPECT_EQ(json.FindNode(L"list\\new"), pList->GetChild(pList->GetChildCount() - 1));
 }
 
 static KxString DecodeHex(const char* pText)
