@@ -29,6 +29,11 @@ void CEditedText::Replace(int nOffset, int nRemove, const KxString& text)
     const int nInsert = text.GetLength();
     if (nInsert >= m_nGap + nRemove)
         Widen(nInsert);
+    if (nInsert == nRemove)   // the gap stays where the text grows
+    {
+        wmemcpy(const_cast<wchar_t*>(GetPiece(nOffset, nOffset + nRemove)) + nOffset, text, size_t(nInsert));
+        return;
+    }
     MoveGap(nOffset);
     wchar_t* const pBuffer = m_text.GetBuffer();
     wmemcpy(pBuffer + nOffset, text, size_t(nInsert));

@@ -97,6 +97,7 @@ bool KxXMLDocument::SetElementXML(const wchar_t* pXML)
         return false;
     }
 
+    CountFromEnd(GetRecord(m_nCurrent).GetEnd());   // also when the new text is as long as the old one
     CInsertContext context{0, 0, NO_LINE_ENDS, xml, true};
     int nPrevious = 0;
     InsertMarkup(m_nCurrent, nPrevious, context);

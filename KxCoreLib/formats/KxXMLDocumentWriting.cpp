@@ -210,10 +210,11 @@ void KxXMLDocument::SplitSingleTag(int nParent, CInsertContext& context)
 // Changes the text of this element, 0 for the top level, and in the index what lies around and behind the change.
 void KxXMLDocument::ReplaceText(int nElement, int nOffset, int nRemove, const KxString& text)
 {
-    CountFromEnd(nOffset);
+    const int nDelta = text.GetLength() - nRemove;
+    if (nDelta != 0)   // else nothing moves, as when a count at the root follows a list that grows at its end
+        CountFromEnd(nOffset);
     m_text.Replace(nOffset, nRemove, text);
     m_nFlags |= EDITED;
-    const int nDelta = text.GetLength() - nRemove;
     for (int n = nElement; n; n = GetRecord(n).m_nParent)
         Record(n).m_nLength += nDelta;
     Record(0).m_nLength += nDelta;

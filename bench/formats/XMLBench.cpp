@@ -102,3 +102,20 @@ static void ChangeXMLList_Kx(benchmark::State& state)
     }
 }
 BENCHMARK(ChangeXMLList_Kx)->Unit(benchmark::kMillisecond);
+
+// A list whose count at the root follows it.
+static void AddToCountedXMLList_Kx(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        KxXMLDocument document(L"<list/>");
+        document.FindElement(L"list");
+        for (int n = 1; n <= LIST_ITEMS; n++)
+        {
+            document.AddElement(L"item", L"x", KxXMLDocument::ADD_AS_CHILD);
+            document.SetAttribute(document.GetCurrent(), L"count", n);
+        }
+        benchmark::DoNotOptimize(document.GetText().GetLength());
+    }
+}
+BENCHMARK(AddToCountedXMLList_Kx)->Unit(benchmark::kMillisecond);

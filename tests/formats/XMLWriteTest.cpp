@@ -196,6 +196,24 @@ TEST(XMLEditing, RemovesAndGoesBack)
     ExpectIndexOfFreshParse(document);
 }
 
+// This would take minutes if the text moved between the count and the end of the list.
+TEST(XMLEditing, ListsGrowWhileTheirCountIsKept)
+{
+    constexpr int COUNT = 100000;
+    KxXMLDocument document(L"<list count='0'><total/></list>");
+    document.FindElement(L"list");
+    for (int n = 1; n <= COUNT; n++)
+    {
+        document.AddElement(L"item", n, KxXMLDocument::ADD_AS_CHILD);
+        document.SetAttribute(document.GetCurrent(), L"count", n);
+        document.SetElementData(document.GetRecord(document.GetCurrent()).m_nFirstChild, n);
+    }
+    EXPECT_TRUE(
+        document.GetText().StartsWith(L"<list count=\"100000\"><total>100000</total><item>1</item>\r\n", false));
+    EXPECT_TRUE(document.GetText().EndsWith(L"<item>100000</item>\r\n</list>", false));
+    ExpectIndexOfFreshParse(document);
+}
+
 namespace
 {
 
