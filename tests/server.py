@@ -132,7 +132,8 @@ class Handler(BaseHTTPRequestHandler):
     def get_packed(self, bytes_to_send, sent):  # compressed, whatever is asked for
         body = gzip.compress(CONTENT)
         start = int(self.headers.get("Range", "bytes=0-")[6:-1])
-        self.answer(206 if start else 200, {"Content-Encoding": "gzip"}, body[start : int(bytes_to_send or len(body))])
+        headers = {"Content-Encoding": "gzip", "Last-Modified": self.DATE}
+        self.answer(206 if start else 200, headers, body[start : int(bytes_to_send or len(body))])
 
     def get_dated(self, _, sent):  # knows only its own date
         print(self.headers["If-Modified-Since"], flush=True)

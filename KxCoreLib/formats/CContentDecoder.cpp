@@ -37,15 +37,17 @@ bool CContentDecoder::ReadStream(IKxGzipStream* pStream, KxBuffer& out, int64_t 
     return false;
 }
 
-bool CContentDecoder::ReadStream(IKxGzipStream* pStream, int nFile, const std::atomic<int>* pCancel)
+// Hands the stream on in pieces.
+template <class WRITE>
+static bool WriteStream(IKxGzipStream& stream, const std::atomic<int>* pCancel, WRITE write)
 {
     const KxBuffer chunk(CHUNK, false);
     while (!(pCancel && *pCancel))
     {
-        const int nRead = pStream->Read(chunk.GetData(), CHUNK);
+        const int nRead = stream.Read(chunk.GetData(), CHUNK);
         if (nRead < 1)
             return nRead == 0;
-        if (!WriteAll(nFile, chunk.GetData(), nRead))
+        if (!write(chunk.GetData(), nRead))
             return false;
     }
     return false;
@@ -69,7 +71,15 @@ bool CContentDecoder::DecodeFile(const KxString& source, KxString& target, const
     if (!pStream)
         return false;
     KxStagedFile newFile(KxNativePath(KxFilename::FromPath(target).GetLocalPath()).GetBytes());
-    return newFile.IsValid() && ReadStream(pStream.get(), newFile.GetDescriptor(), pCancel) && newFile.TakeTargetName();
+    const auto Write = [&](const void* pData, int nBytes) { return WriteAll(newFile.GetDescriptor(), pData, nBytes); };
+    return newFile.IsValid() && WriteStream(*pStream, pCancel, Write) && newFile.TakeTargetName();
+}
+
+bool CContentDecoder::DecodeFileToWriter(const KxString& source, IKxReader& target, const std::atomic<int>* pCancel)
+{
+    const std::unique_ptr<IKxGzipStream> pStream(m_service ? m_service->OpenFile(source) : nullptr);
+    const auto Write = [&](const void* pData, int nBytes) { return target.Write(pData, nBytes) == nBytes; };
+    return pStream && WriteStream(*pStream, pCancel, Write);
 }
 
 bool CContentDecoder::CompressText(const KxString& text, KxOwnedPtr<uint8_t>& out, uint32_t& nSize)

@@ -1,7 +1,9 @@
 #include "KxCoreLib/formats/CFileLoaderTransfer.h"
 
+#include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/formats/CContentDecoder.h"
 #include "KxCoreLib/formats/KxDateText.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -43,17 +45,18 @@ bool CFileLoader::CTransfer::Run()
 {
     if (m_bURL && !m_loader.m_bAllowInternet)
         return false;
-    const bool bReceived =
-        OpenSource() && !IsStoredCopyCurrent() && (m_bTargetWhole || (PrepareTarget() && SetLimit() && ReadAll()));
-    if (m_target.m_pWriter)
-        m_target.m_pWriter->Close();
+    const bool bReceived = OpenSource() && !IsStoredCopyCurrent() &&
+                           (m_bTargetWhole || (PrepareTarget() && PrepareDecoding() && SetLimit() && ReadAll()));
     const bool bDecode = m_bCompressed && m_nReceived > 0;
     const bool bDone = bReceived && !m_loader.IsCancelled() && (!bDecode || DecodeContent());
-    // Compressed bytes would pass for the beginning of the resource at the next attempt.
-    if (!bDone && bDecode && m_target.m_pWriter && m_target.m_pWriter->Create())
-        m_target.m_pWriter->Close();
+    IKxReader* const pWriter = m_target.m_pWriter;
+    // Damaged content would pass for the beginning of the resource at the next attempt.
+    if (!bDone && bDecode && pWriter && pWriter->Seek(0, 0) == 0)
+        pWriter->Truncate();
+    if (pWriter)
+        pWriter->Close();
     // What is complete and what broke off are both compared with the server's date later on.
-    const KxDate modified = m_target.m_pWriter && m_nReceived > 0 ? GetLastModified() : 0.0;
+    const KxDate modified = pWriter && m_nReceived > 0 ? GetLastModified() : 0.0;
     if (modified != 0.0)
         SetFileModifiedDate(m_target.m_name, modified);
     return bDone;
@@ -186,6 +189,15 @@ bool CFileLoader::CTransfer::PrepareTarget()
     return !m_bStartsOver || (pWriter->Seek(0, 0) == 0 && pWriter->Truncate());
 }
 
+// What comes compressed for a target waits beside it until all of it is there.
+bool CFileLoader::CTransfer::PrepareDecoding()
+{
+    if (!m_bCompressed || m_pBuffer || !m_target.m_pWriter)
+        return true;
+    m_pPacked = std::make_unique<KxStagedFile>(KxNativePath(m_target.m_name.GetLocalPath()).GetBytes());
+    return m_pPacked->IsValid();
+}
+
 // Leaves out what is not wanted at the start. Internet resources begin at the resumed offset by themselves.
 bool CFileLoader::CTransfer::SkipToStart()
 {
@@ -276,7 +288,11 @@ int CFileLoader::CTransfer::ReadToTarget(int nBytes)
     if (m_scratch.GetSize() < nBytes && !m_scratch.Extend(nBytes - m_scratch.GetSize()))
         return -1;
     const int nGot = m_pReader->Read(m_scratch.GetData(), nBytes);
-    return nGot > 0 && m_target.m_pWriter->Write(m_scratch.GetData(), nGot) != nGot ? -1 : nGot;
+    if (nGot <= 0)
+        return nGot;
+    const bool bWritten = m_pPacked ? WriteAll(m_pPacked->GetDescriptor(), m_scratch.GetData(), nGot)
+                                    : m_target.m_pWriter->Write(m_scratch.GetData(), nGot) == nGot;
+    return bWritten ? nGot : -1;
 }
 
 // Looks once at the first bytes, when enough of them are there. False stops the load.
@@ -339,12 +355,9 @@ void CFileLoader::CTransfer::ReportProgress()
 bool CFileLoader::CTransfer::DecodeContent()
 {
     CContentDecoder decoder;
-    if (!m_pBuffer)
-    {
-        KxString target;
-        return m_target.m_pWriter &&
-               decoder.DecodeFile(m_target.m_name.GetFilename(), target, &m_loader.m_pCancelFlag->m_nCancelled);
-    }
+    if (m_pPacked)
+        return decoder.DecodeFileToWriter(m_pPacked->GetFilename().GetFilename(), *m_target.m_pWriter,
+                                          &m_loader.m_pCancelFlag->m_nCancelled);
     // One byte more shows that there is more.
     const int64_t nMaximum =
         m_loader.m_nMaximumSize > 0 ? m_loader.m_nMaximumSize + m_loader.m_bFailIfLarger : NO_LIMIT;

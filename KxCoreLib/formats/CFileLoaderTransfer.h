@@ -1,6 +1,9 @@
 #pragma once
 
+#include "KxCoreLib/files/KxStagedFile.h"
 #include "KxCoreLib/formats/CFileLoader.h"
+
+#include <memory>
 
 // One transfer of a loader: from its reader into a buffer or a target.
 class CFileLoader::CTransfer
@@ -21,6 +24,7 @@ private:
     bool IsTargetOutdated() const;
     bool IsStoredCopyCurrent();
     bool PrepareTarget();
+    bool PrepareDecoding();
     bool SkipToStart();
     bool SetLimit();
     bool ReadAll();
@@ -43,10 +47,11 @@ private:
     const bool m_bURL;
     IKxReader* m_pReader = nullptr;   // the loader's; other threads may close it, only this one ends it
     bool m_bCompressed = false;
-    int64_t m_nResumeAt = 0;       // bytes of the resource that the target holds already
-    bool m_bTargetWhole = false;   // nothing is missing of them
-    bool m_bStartsOver = false;    // they are of no use
-    int64_t m_nLength = -1;        // -1: not told
+    std::unique_ptr<KxStagedFile> m_pPacked;   // the compressed bytes of a target, as long as this transfer lives
+    int64_t m_nResumeAt = 0;                   // bytes of the resource that the target holds already
+    bool m_bTargetWhole = false;               // nothing is missing of them
+    bool m_bStartsOver = false;                // they are of no use
+    int64_t m_nLength = -1;                    // -1: not told
     int64_t m_nLimit = 0;
     int64_t m_nReceived = 0;
     bool m_bContentChecked = false;

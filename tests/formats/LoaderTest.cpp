@@ -8,6 +8,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <sys/xattr.h>
 #include <thread>
 
 namespace
@@ -175,6 +176,42 @@ TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
     for (const auto& entry : std::filesystem::directory_iterator(GetPath("")))
         nFiles += entry.is_regular_file();
     EXPECT_EQ(nFiles, 1);
+}
+
+// Also when it comes compressed, which servers decide.
+TEST_F(LoaderTest, KeepsTheRightsAndLabelsOfWhatItReplaces)
+{
+    const std::string path = GetPath("copy.bin");
+    for (const int nMode : {0, int(CFileLoader::DOWNLOAD_IF_NEWER)})
+    {
+        chmod(Write("copy.bin", "old").c_str(), 0640);
+        const bool bLabels = setxattr(path.c_str(), "user.rating", "5", 1, 0) == 0;
+        EXPECT_TRUE(Download(L"packed", "copy.bin", nMode));
+        EXPECT_EQ(Read("copy.bin"), m_content);
+        struct stat status;
+        ASSERT_EQ(stat(path.c_str(), &status), 0);
+        EXPECT_EQ(status.st_mode & 07777, 0640u);
+        EXPECT_EQ(status.st_mtime, 1686035289) << "the server's date";
+        EXPECT_EQ(getxattr(path.c_str(), "user.rating", nullptr, 0), bLabels ? 1 : -1);
+    }
+}
+
+TEST_F(LoaderTest, DecodesWhereTheFolderTakesNoNewFile)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs the administrator";
+    std::filesystem::create_directory(GetPath("temporary"));
+    std::filesystem::permissions(GetPath("temporary"), std::filesystem::perms::all);
+    std::filesystem::permissions(GetPath(""), std::filesystem::perms(0755));
+    std::filesystem::permissions(Write("closed/file", "old"), std::filesystem::perms(0666));
+    EXPECT_TRUE(RunInChild(
+        [&]
+        {
+            setenv("TMPDIR", GetPath("temporary").c_str(), 1);
+            return seteuid(65534) == 0 && Download(L"packed", "closed/file", 0);
+        }));
+    EXPECT_TRUE(Read("closed/file") == m_content);
+    EXPECT_TRUE(List("temporary").empty());
 }
 
 TEST_F(LoaderTest, LoadsAPartOfWhatCouldComeCompressed)
