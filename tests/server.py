@@ -87,6 +87,12 @@ class Handler(BaseHTTPRequestHandler):
         self.answer(206 if start else 200, headers, CONTENT[start : start + 100000])
         self.close_connection = True
 
+    # Does what another user may do in a folder that is open to him: the file that is being made there becomes a link.
+    def get_thief(self, path, sent):
+        os.rename("/" + path, "/" + path + ".stolen")
+        os.symlink("private", "/" + path)
+        self.answer(200, {"Last-Modified": self.DATE}, CONTENT)
+
     def get_whole(self, _, sent):
         self.answer(200, {}, CONTENT)
 

@@ -8,20 +8,9 @@
 
 #include <cerrno>
 #include <fcntl.h>
+#include <filesystem>
 #include <memory>
 #include <unistd.h>
-
-// Makes an empty file under a name that is free, so that no other download takes the same one.
-static bool CreateUniqueFile(KxFilename& name)
-{
-    int nFile;
-    do
-    {
-        name.MakeUnique();
-        nFile = open(KxNativePath(name.GetLocalPath()), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
-    } while (nFile < 0 && errno == EEXIST);
-    return nFile >= 0 && close(nFile) == 0;
-}
 
 void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
 {
@@ -99,16 +88,27 @@ bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bo
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }
 
-// A file that is new, whatever others make meanwhile.
+// A file that is new, whatever others make meanwhile. Who may write to the folder can put a link in its place, so that
+// only the descriptors lead to it.
 bool CFileLoader::DownloadUnique(const KxFilename& source, KxFilename& target)
 {
-    if (!CreateUniqueFile(target))
+    std::filesystem::path path;
+    KxDescriptor folder;
+    KxDescriptor file;
+    do
+    {
+        target.MakeUnique();
+        path = KxNativePath(target.GetLocalPath()).GetBytes();
+        folder = KxDescriptor(open((path.parent_path() / ".").c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC));
+        file = KxDescriptor(openat(folder, path.filename().c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0666));
+    } while (file == -1 && errno == EEXIST);
+    if (file == -1)
         return false;
-    CTarget file;
-    file.m_name = target;
-    const bool bLoaded = Download(source, file, true);
+    CTarget content;
+    content.m_name = KxFilename::FromPath(KxNativePath::ToText(GetDescriptorPath(file).c_str()));
+    const bool bLoaded = Download(source, content, true) && file.Close();
     if (!bLoaded)
-        KxFileSystem::DeleteFile(target.GetFilename());
+        unlinkat(folder, path.filename().c_str(), 0);
     return bLoaded;
 }
 

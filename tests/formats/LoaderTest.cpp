@@ -148,6 +148,14 @@ TEST_F(LoaderTest, DownloadsIntoFiles)
     EXPECT_EQ(Read("half.bin"), m_content);
 }
 
+TEST_F(LoaderTest, NobodyLeadsANewFileElsewhere)
+{
+    Write("private", "secret");
+    EXPECT_TRUE(Download((L"thief" + GetText("new.bin")).GetText(), "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
+    EXPECT_EQ(Read("private"), "secret");
+    EXPECT_TRUE(Read("new.bin.stolen") == m_content);
+}
+
 TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
 {
     const KxFilename stored(GetText("copy.bin"));
