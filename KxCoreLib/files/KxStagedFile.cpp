@@ -57,18 +57,30 @@ bool KxStagedFile::FindTarget(mode_t nMode)
 // yet, only a file that is made there tells the place.
 bool KxStagedFile::FollowLink(mode_t nMode)
 {
-    m_old = KxDescriptor(openat(m_nFolder, m_target.c_str(), O_PATH | O_CLOEXEC));
-    const bool bMissing = m_old == -1 && errno == ENOENT;
-    if (bMissing)
-        m_old = KxDescriptor(openat(m_nFolder, m_target.c_str(), O_WRONLY | O_CREAT | O_NONBLOCK | O_CLOEXEC, nMode));
-    std::error_code error;
-    m_target = std::filesystem::read_symlink(GetDescriptorPath(m_old), error).string();
-    if (bMissing && !error)
+    const std::string link = m_target;
+    while (true)
     {
-        unlink(m_target.c_str());
-        m_old.Close();
+        const KxDescriptor previous = std::move(m_old);
+        m_old = KxDescriptor(openat(m_nFolder, link.c_str(), O_PATH | O_CLOEXEC));
+        const bool bMissing = m_old == -1 && errno == ENOENT;
+        if (bMissing)
+            m_old = KxDescriptor(openat(m_nFolder, link.c_str(), O_WRONLY | O_CREAT | O_NONBLOCK | O_CLOEXEC, nMode));
+        std::error_code error;
+        m_target = std::filesystem::read_symlink(GetDescriptorPath(m_old), error).string();
+        struct stat shown;
+        struct stat found;
+        if (error || fstat(m_old, &shown) != 0)
+            return false;
+        if (lstat(m_target.c_str(), &found) == 0 && IsSameFile(shown, found))
+        {
+            if (bMissing && unlink(m_target.c_str()) == 0)
+                m_old.Close();
+            return true;
+        }
+        // Another program has just replaced the file, whose name is the new one's now; or it has no name any more.
+        if (fstat(previous, &found) != 0 || IsSameFile(shown, found))
+            return false;
     }
-    return !error;
 }
 
 std::string GetStagedName()

@@ -22,6 +22,15 @@ extern "C" int close(int nFile)
     return -1;
 }
 
+static std::function<void()> g_beforeLinkIsRead;
+
+extern "C" [[gnu::visibility("default")]] ssize_t readlink(const char* pPath, char* pOut, size_t nSize) noexcept
+{
+    if (const auto action = std::exchange(g_beforeLinkIsRead, nullptr))
+        action();
+    return syscall(SYS_readlink, pPath, pOut, nSize);
+}
+
 namespace
 {
 
@@ -97,6 +106,17 @@ TEST_F(StagedFileTest, FollowsLinksAsTheSystemDoes)
     const bool bMayFollow = std::ifstream(GetPath("open/link")).is_open();
     EXPECT_EQ(KxString(L"new").SaveToFile(GetText("open/link"), TEXT_UTF8), bMayFollow);
     EXPECT_EQ(Read("target"), bMayFollow ? "new" : "old");
+}
+
+TEST_F(StagedFileTest, TwoProgramsSaveThroughTheSameLink)
+{
+    Write("list", "old");
+    Write("other", "another program's");
+    fs::create_symlink("list", GetPath("link"));
+    g_beforeLinkIsRead = [this] { fs::rename(GetPath("other"), GetPath("list")); };
+    EXPECT_TRUE(KxString(L"new").SaveToFile(GetText("link"), TEXT_UTF8));
+    EXPECT_EQ(Read("list"), "new");
+    EXPECT_EQ(List("."), (std::vector<std::string>{"link", "list"}));
 }
 
 // Where only the old file may be written, and the disk does not tell beforehand whether there is room.
