@@ -67,7 +67,7 @@ bool KxString::SaveToFile(const KxString& fileName, unsigned nEncoding) const
 {
     if (!CanWriteText(nEncoding))
         return false;
-    return Save(CleanNewNames(fileName),
+    return Save(KxFilename::FromPath(CleanNewNames(fileName)),
                 [this, nEncoding](int nFile)
                 {
                     switch (nEncoding)

@@ -75,6 +75,14 @@ TEST_F(SaveTextTest, FindsWhatExistsUnderItsOwnName)
     EXPECT_EQ(List("."), (std::vector<std::string>{"Live: 1999", "Live: 1999/CD_ 2", "Live: 1999/CD_ 2/Wer_.txt",
                                                    "Live: 1999/Was ist das?.txt"}));
     EXPECT_EQ(Read("Live: 1999/Was ist das?.txt"), "new");
+
+    // No track number that a reader would want.
+    Write("x.mp3", "music");
+    EXPECT_TRUE(text.SaveToFile(GetText("x.mp3;1"), TEXT_UTF8));
+    EXPECT_EQ(Read("x.mp3") + Read("x.mp3;1"), "musicnew");
+    KxString loaded;
+    EXPECT_TRUE(loaded.LoadFromFile(GetText("x.mp3;1"), TEXT_UTF8));
+    EXPECT_EQ(loaded, text);
 }
 
 TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
