@@ -58,8 +58,7 @@ std::wstring Widen(const std::string& path)
 
 }   // namespace
 
-ProcessRecord::ProcessRecord(const std::wstring& folder)
-    : m_name("/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")")
+ProcessRecord::ProcessRecord(const std::wstring& folder) : m_name(KxProcessRecord::GetSegmentName(getpid()))
 {
     const int nFile = shm_open(m_name.c_str(), O_RDWR | O_CREAT | O_TRUNC, 0600);
     void* pMemory = MAP_FAILED;

@@ -2,9 +2,10 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 // Process-wide facts shared by every module that is loaded into one process. The record lies in a POSIX shared-memory
-// segment named "/Velmora Process v32 (PID)". Texts are terminated; integers are in the machine's own order.
+// segment. Texts are terminated; integers are in the machine's own order.
 struct KxProcessRecord
 {
     static constexpr int VERSION = 32;   // the number in the segment's name
@@ -26,6 +27,11 @@ struct KxProcessRecord
     uint64_t m_nMainWindow;   // an X window id, 0 = none
     int64_t m_nHostNumber;
     uint32_t m_nLoadCount;   // changed only atomically
+
+    static std::string GetSegmentName(int nProcess)
+    {
+        return "/Velmora Process v" + std::to_string(VERSION) + " (" + std::to_string(nProcess) + ")";
+    }
 
     // What m_nProgramNameCheck must hold for the name to be believed in that process.
     static uint64_t GetNameCheck(const wchar_t* pName, int64_t nProcess)

@@ -11,7 +11,7 @@
 
 #include <cerrno>
 #include <csignal>
-#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -117,11 +117,10 @@ void RemoveRecordsOfEndedProcesses()
     std::error_code error;
     for (std::filesystem::directory_iterator entry("/dev/shm", error), end; entry != end; entry.increment(error))
     {
-        const std::string name = entry->path().filename();
-        int nVersion, nProcess;
-        if (sscanf(name.c_str(), "Velmora Process v%d (%d)", &nVersion, &nProcess) == 2 &&
-            nVersion == KxProcessRecord::VERSION && kill(nProcess, 0) != 0 && errno == ESRCH)
-            shm_unlink(("/" + name).c_str());
+        const std::string name = "/" + entry->path().filename().string();
+        const int nProcess = atoi(name.c_str() + name.rfind('(') + 1);
+        if (name == KxProcessRecord::GetSegmentName(nProcess) && kill(nProcess, 0) != 0 && errno == ESRCH)
+            shm_unlink(name.c_str());
     }
 }
 

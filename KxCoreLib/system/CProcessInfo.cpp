@@ -26,7 +26,7 @@ static KxCriticalSection& GetLock()
 CProcessInfo::CProcessInfo() : m_nProcess(GetCurrentProcessId())
 {
     KxString name;
-    name.Format(L"Velmora Process v%d (%d)", KxProcessRecord::VERSION, m_nProcess);
+    name.SetUTF8(KxProcessRecord::GetSegmentName(m_nProcess).c_str());
     m_memory.Open(name, sizeof(m_aRecord), m_aRecord);
     if (GetRecord()->m_nVersion == 0)
         m_bInitialisedHere = InitializeRecord();

@@ -27,8 +27,7 @@ bool IsMappedHere(const std::string& name)
 // The record stays mapped: it lives as long as the process, and may be asked for by every thread.
 const KxProcessRecord* MapRecord()
 {
-    const std::string name =
-        "/Velmora Process v" + std::to_string(KxProcessRecord::VERSION) + " (" + std::to_string(getpid()) + ")";
+    const std::string name = KxProcessRecord::GetSegmentName(getpid());
     const int nFile = shm_open(name.c_str(), O_RDONLY, 0);
     if (nFile < 0)
         return nullptr;
