@@ -159,6 +159,7 @@ void KxBasicWnd::InvalidateWorker(bool bUpdate, const KxRect* pRect, bool bNow)
         SendExpose(rect);
         return;
     }
+    // No GetUnion: while nothing else waits, the area reaches back to the corner of the window.
     m_pendingRect = {std::min(m_pendingRect.left, rect.left), std::min(m_pendingRect.top, rect.top),
                      std::max(m_pendingRect.right, rect.right), std::max(m_pendingRect.bottom, rect.bottom)};
     if (!IsSyncPaint())

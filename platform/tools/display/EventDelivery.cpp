@@ -352,8 +352,7 @@ void EventDelivery::OnExpose(const XEvent& event)
     if (known == m_damage.end())
         m_damage.push_back({expose.window, rect, Clock::now()});
     else
-        known->m_rect = {std::min(known->m_rect.left, rect.left), std::min(known->m_rect.top, rect.top),
-                         std::max(known->m_rect.right, rect.right), std::max(known->m_rect.bottom, rect.bottom)};
+        known->m_rect = known->m_rect.GetUnion(rect);
 }
 
 // A window asks to be painted also before it is shown. The X server asks for all of it when it is.
