@@ -39,8 +39,7 @@ private:
 //   idle       No thread uses the object: before a start and after the body's end. Start, Stop (takes the result of the
 //              last run) and the destructor may be called.
 //   running    The body is at work. Start leaves it alone, or ends it and makes a new one when forced. After a request
-//   to
-//              stop it is still running, and IsStopRequested tells the body.
+//              to stop it is still running, and IsStopRequested tells the body.
 //   given up   Stop did not wait longer. The body still uses the object, so that Start answers false and the destructor
 //              waits; Delete does not.
 //   abandoned  Delete has taken the object from its owner, who must not touch it again. It goes with its thread.
