@@ -30,6 +30,12 @@ static uint32_t GetPictureBackground()
     return KxTools::GetColor(KX_COLOR_PANEL);
 }
 
+static KxTypedWndPtr<KxStatic> MakeSeparator(const KxTypedWndPtr<KxStatic>& label)
+{
+    label->m_nOptions |= KxStatic::SEPARATOR;
+    return label;
+}
+
 KxTypedWndPtr<KxButton> KxCompositeWnd::CreateButton(const KxString& text)
 {
     return AddNew<KxButton>(text);
@@ -111,19 +117,17 @@ KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateStaticEx(const KxString& text, boo
         label->m_nFormat |= KX_TEXT_CENTER;
     if (bFramed)
         label->m_nOptions |= KxStatic::FRAMED;
-    if (bSeparator)
-        label->m_nOptions |= KxStatic::SEPARATOR;
-    return label;
+    return bSeparator ? MakeSeparator(label) : label;
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBlankStatic()
 {
-    return CreateStaticEx(L"", false, false, true);
+    return MakeSeparator(CreateStatic(L""));
 }
 
 KxTypedWndPtr<KxStatic> KxCompositeWnd::CreateBoldStatic(const KxString& text, bool bSeparator)
 {
-    KxTypedWndPtr<KxStatic> label = CreateStaticEx(text, false, false, bSeparator);
+    KxTypedWndPtr<KxStatic> label = bSeparator ? MakeSeparator(CreateStatic(text)) : CreateStatic(text);
     label->SetFontSize(100, BOLD, false);
     return label;
 }
