@@ -37,8 +37,8 @@ enum KxNotification : uint32_t
 
     NOTIFY_SCROLLED = 90,   // parameter: the new position
 
-    NOTIFY_ACCEPTED = 1000,   // Return in a single-line edit control; a list-style combo box closed its list
-    NOTIFY_CANCELLED = 1001,
+    NOTIFY_ACCEPTED = 1000,    // Return in a single-line edit control; a choice in the list of a list-style combo box
+    NOTIFY_CANCELLED = 1001,   // Escape there; such a list closed without a choice
     NOTIFY_FOCUS_LOST = 1002,
     NOTIFY_LIST_CHANGED = 1003,    // list editor
     NOTIFY_CHECK_CHANGED = 1004,   // report controls; parameter: the row

@@ -42,6 +42,10 @@ TEST(UniversalEdit, TellsItsOwnerWhatTheUserDoes)
     EXPECT_TRUE(TestScreen::WaitForMenu());
     TestScreen::Run("xdotool key Return");
     EXPECT_TRUE(gallery.WaitForLine("editor ChoiceList 1 0 2 Four")) << gallery.GetOutput();
+    TestScreen::Run("xdotool key Return");
+    EXPECT_TRUE(TestScreen::WaitForMenu());
+    TestScreen::Run("xdotool key Up Escape");   // chooses nothing
+    EXPECT_TRUE(gallery.WaitForLine("editor ChoiceList 1 0 1 Four")) << gallery.GetOutput();
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
 

@@ -105,6 +105,7 @@ bool CUniversalEditCtrl::HostComboBox(bool bListStyle, bool bMultipleSelection)
     m_pComboController = std::make_unique<KxComboBoxListController>(m_combo.Get(), bMultipleSelection);
     m_combo->SetController(m_pComboController.get(), 0);
     m_combo->AddNotifyCallback(this, NOTIFY_ACCEPTED, &CUniversalEditCtrl::OnAccept);
+    m_combo->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
     m_combo->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &CUniversalEditCtrl::OnControlFocusLost);
     m_combo->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &CUniversalEditCtrl::OnComboTextChanged);
     m_combo->AddNotifyCallback(this, NOTIFY_DROP_DOWN_OPENING, &CUniversalEditCtrl::OnDropDownOpened);
@@ -116,7 +117,6 @@ bool CUniversalEditCtrl::CreateComboBox(const KxWndPtr& parent, bool bListStyle)
     if (!CreateEditorWindow(bListStyle ? DROP_DOWN_LIST : COMBO_BOX, parent) || !HostComboBox(bListStyle, false))
         return false;
     m_bDropDownOnShow = bListStyle;
-    m_combo->AddNotifyCallback(this, NOTIFY_CANCELLED, &CUniversalEditCtrl::OnCancel);
     return true;
 }
 

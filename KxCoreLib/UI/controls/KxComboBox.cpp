@@ -247,8 +247,7 @@ bool KxComboBox::RunDropDown(int nKey)
         Notify(NOTIFY_DROP_DOWN_OPENING);
     }
     bool bOwnerGone = !IsWindow();
-    if (!bOwnerGone)
-        m_pController->ShowDropDown(nKey, GetWindowRect(), bOwnerGone, true);
+    const bool bChosen = !bOwnerGone && m_pController->ShowDropDown(nKey, GetWindowRect(), bOwnerGone, true);
     if (bOwnerGone || !IsWindow())
         return false;
 
@@ -278,7 +277,7 @@ bool KxComboBox::RunDropDown(int nKey)
     if (IsWindow())
         Notify(NOTIFY_DROP_DOWN_CLOSED);
     if (IsWindow() && m_bListStyle && !IsKeyDown(KEY_TAB))
-        Notify(NOTIFY_ACCEPTED);
+        Notify(bChosen || bChanged ? NOTIFY_ACCEPTED : NOTIFY_CANCELLED);
     return IsWindow();
 }
 

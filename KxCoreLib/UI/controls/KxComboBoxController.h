@@ -24,7 +24,8 @@ public:
         return false;
     }
     virtual bool AddChoice(const KxString& /*text*/, const KxString& /*value*/) { return false; }
-    // Runs until the drop-down is closed. The key, -1 for none, is pressed in it. The owner may be gone afterwards.
+    // Runs until the drop-down is closed, and answers whether that was a choice. The key, -1 for none, is pressed in
+    // it. The owner may be gone afterwards.
     virtual bool ShowDropDown(int /*nKey*/, const KxRect& /*anchor*/, bool& /*bOwnerGone*/, bool /*bFlag*/)
     {
         return false;

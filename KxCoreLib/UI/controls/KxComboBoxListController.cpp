@@ -123,6 +123,12 @@ void KxComboBoxListController::FillList()
     }
 }
 
+bool KxComboBoxListController::ShowDropDown(int nKey, const KxRect& anchor, bool& bOwnerGone, bool bFlag)
+{
+    m_bChosen = false;
+    return KxComboBoxPopupMenuController::ShowDropDown(nKey, anchor, bOwnerGone, bFlag) && m_bChosen;
+}
+
 KxWndPtr KxComboBoxListController::CreateChildWindow(const KxWndPtr& parent)
 {
     DestroyChildWindow();
@@ -187,7 +193,7 @@ void KxComboBoxListController::DestroyChildWindow()
 
 void KxComboBoxListController::EndMenu(bool bApply)
 {
-    m_bApplyOnClose = bApply;
+    m_bApplyOnClose = m_bChosen = bApply;
     ClosePopup();
 }
 

@@ -19,6 +19,7 @@ public:
     bool SetSelection(const KxStringArray* pSelected, const KxStringArray* pTexts,
                       const KxStringArray* pValues) override;
     bool AddChoice(const KxString& text, const KxString& value) override;
+    bool ShowDropDown(int nKey, const KxRect& anchor, bool& bOwnerGone, bool bFlag) override;
     KxSize GetComboBoxSize(const KxSizeQuery& query) override;
     bool OnMouseWheel(int nDelta) override;
 
@@ -46,6 +47,7 @@ private:
 
     KxComboBoxList* m_pList = nullptr;   // while it is dropped down
     bool m_bMultipleSelection;
+    bool m_bChosen = false;   // a row or a key ended it, not a click elsewhere
     KxStringArray m_selection;
     KxOwnedPtrArray<KxComboBoxListChoice> m_choices;
 };
