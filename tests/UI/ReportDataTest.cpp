@@ -346,6 +346,15 @@ TEST(ReportData, DeletedSelectionGoesToANeighbour)
     data.DeleteItem(aItems[0]);
     EXPECT_EQ(data.GetSelectedCount(false), 0);
     EXPECT_EQ(data.GetItemCount(), 0);
+    // One that nobody sees is none.
+    KxReportCtrlItem* aMore[] = {Add(data, nullptr, L"a"), Add(data, nullptr, L"b"), Add(data, nullptr, L"c")};
+    data.HideItem(aMore[1], true);
+    data.SelectItem(aMore[0]);
+    data.DeleteItem(aMore[0]);
+    EXPECT_TRUE(data.IsOnlySelectedItem(aMore[2]));
+    data.DeleteItem(aMore[2]);
+    EXPECT_EQ(data.GetSelectedCount(false), 0);
+    data.DeleteAllItems();
     // The anchor went with its row.
     KxReportCtrlItem* pNew = Add(data, nullptr, L"d");
     data.SelectRange(pNew, false);
@@ -382,8 +391,9 @@ TEST(ReportData, RangesAndAllAreWhatIsShown)
     data.DeselectItem(pOpen);
     data.InvertSelection();
     EXPECT_THAT(getSelected(), ElementsAre(L"open"));
+    data.SelectItem(pLast, true, KXRS_SELECT, false);
     data.HideItem(pOpen, true);
-    EXPECT_EQ(data.GetSelectedItem(false), nullptr);
+    EXPECT_EQ(data.GetSelectedCount(false), 0);
     EXPECT_EQ(data.GetLastShownItem(), pFolder);
     EXPECT_EQ(data.GetNearestShownItem(pLast), pFolder);
 

@@ -435,6 +435,14 @@ void KxReportCtrlData::HideItem(KxReportCtrlItem* pItem, bool bHide)
         return;
     pItem->m_nFlags ^= KXRI_HIDDEN;
     SetDataFlags(KXRD_CHANGED | KXRD_SIZE);
+    if (!bHide || m_selected.empty())
+        return;
+    KxPointerArray<KxReportCtrlItem> hidden;
+    if (pItem->HasFlag(KXRI_SELECTED))
+        hidden.Add(pItem);
+    for (KxReportCtrlItem* p = pItem; (p = GetNextSelectedItem(p, true)) && IsDescendantOf(p, pItem, true);)
+        hidden.Add(p);
+    SetSelection(hidden, true, KXRS_DESELECT, false, 0);
 }
 
 // Deleting
@@ -458,7 +466,14 @@ bool KxReportCtrlData::DeleteItem(KxReportCtrlItem* pItem)
 bool KxReportCtrlData::SelectNeighbour(KxReportCtrlItem* pItem)
 {
     m_bShowSelection = true;
-    if (KxReportCtrlItem* pSibling = pItem->GetNext() ? pItem->GetNext() : pItem->GetPrev())
+    KxReportCtrlItem* pSibling = pItem->GetNext();
+    while (pSibling && !IsItemShown(pSibling))
+        pSibling = pSibling->GetNext();
+    if (!pSibling)
+        pSibling = pItem->GetPrev();
+    while (pSibling && !IsItemShown(pSibling))
+        pSibling = pSibling->GetPrev();
+    if (pSibling)
         return SelectItem(pSibling, false, KXRS_SELECT, false);
     return IsTopLevelItem(pItem) ? ClearSelection() : SelectItem(pItem->m_pParent, false, KXRS_SELECT, false);
 }

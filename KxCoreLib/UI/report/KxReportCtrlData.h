@@ -158,8 +158,9 @@ public:
     bool MoveItems(const KxPointerArray<KxReportCtrlItem>& items, bool bUp);
     void ReleaseItem(KxReportCtrlItem* pItem);   // for items: ends one that left the tree
     void SetMayHaveChildren(KxReportCtrlItem* pItem, bool bMay);
-    void HideItem(KxReportCtrlItem* pItem, bool bHide);   // with all below it, as a filter does
-    void SetTextStorage(KxReportTextStorage storage);     // deletes all items
+    // With all below it, as a filter does. What is hidden is no longer selected.
+    void HideItem(KxReportCtrlItem* pItem, bool bHide);
+    void SetTextStorage(KxReportTextStorage storage);   // deletes all items
     int GetItemCount() const { return m_nItemCount; }
     int GetRowCount() const { return m_nItemCount - m_nNoSelectCount; }
     uint32_t GetDataFlags() const { return m_nDataFlags; }
