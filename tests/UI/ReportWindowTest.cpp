@@ -86,6 +86,8 @@ protected:
         m_window.SetWindowPos({100, 100, 500, 400}, POS_SHOW, {});
         m_list->SetFocus();
         ASSERT_TRUE(RunUntil([this] { return m_list->IsFocused(); }));
+        // A press in the first moments of a list counts as the one that closed a menu.
+        RunUntil([] { return false; }, std::chrono::milliseconds(15));
     }
 
     void MakeList()
@@ -253,6 +255,82 @@ TEST_F(ReportWindow, WhatIsTypedIntoACellGoesToAllEditedRows)
     EXPECT_TRUE(m_list->m_hook.empty());
     EXPECT_TRUE(pField->IsFocused());
     EXPECT_EQ(m_list->GetItemTextAt(4, 0), L"left");   // the first row went
+}
+
+// In a list where the selection may stand elsewhere.
+TEST_F(ReportWindow, KeysMoveAnEditFromWhereItStands)
+{
+    const auto type = [](const wchar_t* pText) { GetFocusWindow().SetWindowText(pText); };
+    m_list->SetSeparateFocus(true);
+    m_list->AddColumn(L"Second", KxReportCtrlHeader::ALIGN_LEFT, 100);
+    m_list->SetCurSel(0, true);
+    m_window.OnKeyDown(KEY_F2, 1, 0);
+    m_list->HideItem(m_list->GetItemAt(1), true);
+    m_list->MoveEdit(KEY_DOWN);
+    m_list->MoveEdit(KEY_TAB);
+    TypeAndPress(L"second", KEY_RETURN);
+    EXPECT_EQ(m_list->GetItemTextAt(0, 1), L"");
+    EXPECT_EQ(m_list->GetItemTextAt(2, 1), L"second");
+
+    m_list->BeginEditItem(m_list->GetItemAt(39), 1, false);
+    type(L"down");
+    m_list->MoveEdit(KEY_DOWN);
+    EXPECT_EQ(m_list->GetItemTextAt(39, 1), L"down");
+    type(L"tab");
+    m_list->MoveEdit(KEY_TAB);   // round the end
+    EXPECT_EQ(m_list->GetItemTextAt(39, 1), L"tab");
+    TypeAndPress(L"first", KEY_RETURN);
+    EXPECT_EQ(m_list->GetItemTextAt(0, 0), L"first");
+
+    m_list->SetItemState(2, KXRI_SELECTED, KXRI_SELECTED);
+    m_list->BeginEditItem(nullptr, 0, false);
+    m_list->MoveEdit(KEY_TAB);
+    TypeAndPress(L"both", KEY_RETURN);
+    EXPECT_EQ(m_list->GetItemTextAt(0, 1), L"both");
+    EXPECT_EQ(m_list->GetItemTextAt(2, 1), L"both");
+}
+
+TEST_F(ReportWindow, AnEditorStaysOverItsCell)
+{
+    KxReportCtrlItem* pRow = m_list->GetItemAt(3);
+    const auto isOverCell = [&]
+    {
+        m_list->Relayout(false);   // as the next painting does
+        const KxWndPtr field = GetFocusWindow();
+        const KxRect cell = m_list->GetCellRect(pRow, 0);
+        KxRect place = field->GetWindowRect();
+        m_list->ScreenToClient(place);
+        return field->IsKindOf("KxEditCtrl") && place.Contains({cell.left + 1, (cell.top + cell.bottom) / 2}) &&
+               place.right == cell.right && !cell.GetIntersection(m_list->GetViewRect(true)).IsEmpty();
+    };
+    m_list->BeginEditItem(pRow, 0, false);
+    EXPECT_TRUE(isOverCell());
+    m_list->SetColumnWidth(0, 250);
+    EXPECT_TRUE(isOverCell());
+    for (int n = 0; n < 20; n++)   // more than the view has
+    {
+        m_list->InsertItem(0, L"new");
+        EXPECT_TRUE(isOverCell()) << n;
+    }
+    m_list->DeleteItem(0);
+    EXPECT_TRUE(isOverCell());
+    GetFocusWindow().SetWindowText(L"typed");
+    m_list->HideItem(pRow, true);
+    EXPECT_FALSE(m_list->HasActiveEditor(true));
+    EXPECT_EQ(m_list->GetItemText(pRow, 0), L"typed");
+
+    m_list->BeginEditItem(m_list->GetItemAt(3), 0, false);
+    m_list->DeleteItem(3);
+    EXPECT_FALSE(m_list->HasActiveEditor(true));
+
+    // Who says how many virtual rows there are may have put other records below them.
+    m_list->DeleteAllItems();
+    m_list->SetItemCount(10);
+    m_list->BeginEditItem(m_list->GetItemAt(3), 0, false);
+    GetFocusWindow().SetWindowText(L"typed");
+    m_list->SetItemCount(11);
+    EXPECT_FALSE(m_list->HasActiveEditor(true));
+    EXPECT_EQ(m_list->GetItemTextAt(3, 0), L"");
 }
 
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)

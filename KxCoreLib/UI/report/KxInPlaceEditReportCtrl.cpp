@@ -189,8 +189,8 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
         return false;
     }
     AddControl(m_editor, true);
-    RemoveInvalidItems(edited);
-    if (edited.IsEmpty())
+    RemoveInvalidItems(m_editItems);
+    if (m_editItems.IsEmpty())
     {
         RemoveEditor();
         m_bOpening = false;
@@ -199,7 +199,7 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
     m_editor->SetNotification(this);
     m_startValue = m_editor->GetValue();
     m_bWheelDisabled = true;
-    const KxRect place = PlaceEditor(GetEditRect(edited, nColumn), m_editor->GetPreferredSize({}));
+    const KxRect place = PlaceEditor(true);
     HideTooltip();
     if (m_editor)
         m_editor->ShowEditor(place, false, true);
@@ -211,8 +211,13 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
 }
 
 // Over the cell, and larger than that where the editor wants it and the view has the room.
-KxRect KxInPlaceEditReportCtrl::PlaceEditor(const KxRect& cell, KxSize preferred)
+KxRect KxInPlaceEditReportCtrl::PlaceEditor(bool bScroll)
 {
+    RemoveInvalidItems(m_editItems);
+    const KxRect cell = GetEditRect(m_editItems, m_nEditColumn);
+    if (!m_editor)
+        return {};
+    const KxSize preferred = m_editor->GetPreferredSize({});
     const KxSize view = GetViewRect(true).GetSize();
     const int nWidth =
         std::min(std::max(cell.GetWidth(), preferred.cx), std::max(cell.GetWidth(), int(0.75 * view.cx)));
@@ -220,11 +225,29 @@ KxRect KxInPlaceEditReportCtrl::PlaceEditor(const KxRect& cell, KxSize preferred
         std::min(std::max(int(0.65 * view.cy), cell.GetHeight()), std::max(cell.GetHeight(), preferred.cy));
     const int nTop = nHeight < 2 * cell.GetHeight() ? cell.top - (nHeight - cell.GetHeight()) / 2 : cell.top;
     const KxRect place = KxRect::At({cell.left, nTop}, {nWidth, nHeight});
-    ScrollRectIntoView(place, KXRM_LEADING_EDGE, SPACE_AROUND_EDITOR, true);
+    if (bScroll)
+        ScrollRectIntoView(place, KXRM_LEADING_EDGE, SPACE_AROUND_EDITOR, true);
     const KxRect client = ContentToWindow(place, true);
     const KxRect area = GetViewRect(true);
     const int nOverflow = std::clamp(client.bottom - area.bottom, 0, std::max(client.top, 0));
     return client.GetMoved({0, -nOverflow}).GetIntersection(area);
+}
+
+bool KxInPlaceEditReportCtrl::OnEndLayout()
+{
+    KxInPlaceFindReportCtrl::OnEndLayout();
+    if (!m_editor || m_bOpening)
+        return true;
+    m_bOpening = true;   // scrolling does not end it now
+    ValidateItem(m_pEditItem);
+    ScrollToItem(m_pEditItem);
+    const KxRect place = PlaceEditor(false);
+    if (m_editor)
+        m_editor->SetWindowPos(place, 0, {});
+    m_bOpening = false;
+    if (place.IsEmpty())
+        EndEditIfActive();
+    return true;
 }
 
 void KxInPlaceEditReportCtrl::RemoveEditor()
@@ -281,9 +304,16 @@ bool KxInPlaceEditReportCtrl::OnDeletingAll()
 
 void KxInPlaceEditReportCtrl::SetDataFlags(uint32_t nFlags)
 {
-    if ((nFlags & (KXRD_SCROLLX | KXRD_SCROLLY)) && !m_bOpening)
-        EndEditIfActive();   // it would stay where its cell was
+    const bool bScrolled = (nFlags & (KXRD_SCROLLX | KXRD_SCROLLY)) != 0;
+    const bool bMayHide = (nFlags & (KXRD_REMOVED | KXRD_EXPANSION | KXRD_SIZE)) != 0;
+    if (m_editor && !m_bOpening && (bScrolled || (bMayHide && !IsEditedRowShown())))
+        EndEditIfActive();
     KxInPlaceFindReportCtrl::SetDataFlags(nFlags);
+}
+
+bool KxInPlaceEditReportCtrl::IsEditedRowShown()
+{
+    return ValidateItem(m_pEditItem) && IsItemShown(m_pEditItem);
 }
 
 bool KxInPlaceEditReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
@@ -312,30 +342,29 @@ bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
 {
     if (!m_bKeyNavigation)
         return false;
-    ValidateItem(m_pEditItem);
-    const int nRow = GetItemIndex(m_pEditItem);
-    const int nLast = GetRowCount() - 1;
+    KxReportCtrlItem* pRow = m_pEditItem;
+    if (!ValidateItem(pRow))
+        return true;
     switch (nKey)
     {
     case KEY_DOWN:
     case KEY_RETURN:
-        MoveEditToRow(nRow + 1);
+        MoveEditToRow(OffsetItem(pRow, 1, false, false, true));
         break;
     case KEY_UP:
-        if (nRow > 0)
-            MoveEditToRow(nRow - 1);
+        MoveEditToRow(GetPrevShownItem(pRow));
         break;
     case KEY_HOME:
-        MoveEditToRow(0);
+        MoveEditToRow(GetFirstShownItem(nullptr, true));
         break;
     case KEY_END:
-        MoveEditToRow(nLast);
+        MoveEditToRow(GetLastShownItem());
         break;
     case KEY_PAD_PAGE_UP:
-        MoveEditToRow(std::max(nRow - GetPageRowCount(), 0));
+        MoveEditToRow(OffsetItem(pRow, -GetPageRowCount(), false, false, true));
         break;
     case KEY_PAD_PAGE_DOWN:
-        MoveEditToRow(std::min(nRow + GetPageRowCount(), nLast));
+        MoveEditToRow(OffsetItem(pRow, GetPageRowCount(), false, false, true));
         break;
     case KEY_TAB:
         MoveEditToCell(IsKeyDown(KEY_SHIFT) ? -1 : 1);
@@ -352,33 +381,36 @@ bool KxInPlaceEditReportCtrl::MoveEdit(uint32_t nKey)
     return true;
 }
 
-void KxInPlaceEditReportCtrl::MoveEditToRow(int nRow)
+void KxInPlaceEditReportCtrl::MoveEditToRow(KxReportCtrlItem* pRow)
 {
-    BeginEditItem(GetItemAt(nRow), m_nEditColumn, false);
+    if (pRow)
+        BeginEditItem(pRow, m_nEditColumn, false);
 }
 
 // To the next cell in reading order that can be edited, round the end of the list if need be.
 void KxInPlaceEditReportCtrl::MoveEditToCell(int nStep)
 {
-    const int nRows = GetRowCount();
     const int nColumns = GetColumnCount();
-    const int nStartRow = GetItemIndex(m_pEditItem);
-    const int nStart = GetColumnPosition(m_nEditColumn);
-    if (nRows < 1 || nColumns < 1 || nStartRow < 0)
-        return;
-    int nRow = nStartRow;
-    int nPosition = nStart;
-    do
+    KxReportCtrlItem* pRow = m_pEditItem;
+    int nPosition = GetColumnPosition(m_nEditColumn);
+    for (int64_t nLeft = int64_t(GetRowCount()) * nColumns; nLeft > 0; nLeft--)
     {
         nPosition += nStep;
         if (nPosition < 0 || nPosition >= nColumns)
         {
             nPosition = nPosition < 0 ? nColumns - 1 : 0;
-            nRow = (nRow + nStep + nRows) % nRows;
+            pRow = OffsetItem(pRow, nStep, false, false, false);
+            if (!pRow)
+                pRow = nStep > 0 ? GetFirstShownItem(nullptr, true) : GetLastShownItem();
         }
-    } while (!(nRow == nStartRow && nPosition == nStart) &&
-             !CanEditAt(GetItemAt(nRow), GetColumnAtPosition(nPosition)));
-    BeginEditItem(nRow == nStartRow ? nullptr : GetItemAt(nRow), GetColumnAtPosition(nPosition), false);
+        if (CanEditAt(pRow, GetColumnAtPosition(nPosition)))
+            break;
+    }
+    const int nColumn = GetColumnAtPosition(nPosition);
+    if (pRow == m_pEditItem && m_editItems.GetCount() > 1)
+        BeginEdit(m_editItems, nColumn, false);   // all of them
+    else if (pRow)
+        BeginEditItem(pRow, nColumn, false);
 }
 
 // What derived controls change

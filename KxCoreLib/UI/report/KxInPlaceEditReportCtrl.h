@@ -20,6 +20,7 @@ public:
     void OnLDoubleClick(const KxPoint& point) override;
     void OnUninitialize() override;
     void SetDataFlags(uint32_t nFlags) override;
+    bool OnEndLayout() override;                               // the editor follows its cell
     bool ProcessKey(uint32_t nKey, bool bFromChar) override;   // F2 edits the selected row
     void OnFocusLeft() override;
     bool ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point) override;
@@ -75,10 +76,11 @@ private:
 
     bool IsSlowSecondClick(const KxPoint& point);
     bool BeginUserEdit(KxReportCtrlItem* pItem);
-    void MoveEditToRow(int nRow);
+    void MoveEditToRow(KxReportCtrlItem* pRow);
     void MoveEditToCell(int nStep);
     void RemoveEditor();
-    KxRect PlaceEditor(const KxRect& cell, KxSize preferred);
+    KxRect PlaceEditor(bool bScroll);
+    bool IsEditedRowShown();
 
     KxTypedWndPtr<CUniversalEditCtrl> m_editor;
     bool m_bEnding = false;

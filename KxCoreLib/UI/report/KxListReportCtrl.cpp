@@ -109,6 +109,8 @@ bool KxListReportCtrl::DeleteAllItems()
 bool KxListReportCtrl::SetItemCount(int nCount)
 {
     nCount = std::max(nCount, 0);
+    if (m_bVirtualRows && HasActiveEditor(false))
+        EndEdit(END_CANCELLED);   // its row may stand for another record by now
     if (GetChildCount(GetRootItem()) != GetItemCount() || nCount == 0)
         DeleteAllItems();
     SetDataFlags(KXRD_CHANGED);
