@@ -333,6 +333,14 @@ TEST_F(ReportWindow, AnEditorStaysOverItsCell)
     EXPECT_EQ(m_list->GetItemTextAt(3, 0), L"");
 }
 
+TEST_F(ReportWindow, ReturnMayOpenAnEditor)
+{
+    m_list->m_onActivate = [this] { m_list->BeginEditItem(nullptr, 0, false); };
+    m_list->SetCurSel(1, true);
+    m_window.OnKeyDown(KEY_RETURN, 1, 0);
+    EXPECT_TRUE(m_list->HasActiveEditor(false));
+}
+
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)
 {
     m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
@@ -356,6 +364,17 @@ TEST_F(ReportWindow, QuickClicksCountOnCaptionsAndFolders)
     Press(GetPoint(1)), Press(GetPoint(1));
     EXPECT_EQ(nActivated, 1);
     EXPECT_TRUE(m_list->IsExpanded(m_list->GetItemAt(1), false));
+
+    // The first click selects the last row in view, and opens it; the second still means it.
+    int nLast = 0;
+    int nIgnored = 0;
+    m_list->GetVisibleRange(&nIgnored, &nIgnored, &nIgnored, &nLast);
+    KxReportCtrlItem* pLast = m_list->GetItemAt(nLast);
+    m_list->AddItem(L"child", pLast, -1, 0, KXRP_END);
+    const KxPoint point{60, m_list->GetShownRect(pLast).top + 2};
+    Press(point), Press(point);
+    EXPECT_EQ(nActivated, 2);
+    EXPECT_TRUE(m_list->IsOnlySelectedItem(pLast));
 }
 
 TEST_F(ReportWindow, KeysGoByWhatIsShown)
@@ -374,8 +393,11 @@ TEST_F(ReportWindow, KeysGoByWhatIsShown)
     EXPECT_TRUE(m_list->GetItemAt(4)->HasFlag(KXRI_SELECTED));
     m_window.OnKeyDown(KEY_END, 1, 0);
     EXPECT_EQ(m_list->GetSelectedIndex(true), 38);
+    m_list->SetScrollPos(0, 0);   // as the wheel does
     press("Control_L", 'A');
     EXPECT_EQ(m_list->GetSelectedCount(false), 37);
+    m_window.OnKeyDown(KEY_END, 1, 0);
+    EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(38)));
 
     m_list->SetSingleSelection(true);
     m_list->SetCurSel(4, true);

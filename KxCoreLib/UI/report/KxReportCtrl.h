@@ -136,6 +136,7 @@ protected:
     bool m_bWheelDisabled = false;
     KxPoint m_ptPress{};                        // where the click began
     KxReportCtrlItem* m_pPressItem = nullptr;   // under the pointer then
+    KxRect m_rcPress{};                         // where it was
     int m_nPressCode = -1;                      // the part or column there
     bool m_bPressItemWasSelected = false;
     bool m_bMouseDown = false;

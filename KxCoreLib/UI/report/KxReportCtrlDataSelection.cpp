@@ -318,7 +318,7 @@ bool KxReportCtrlData::SetFocusItem(KxReportCtrlItem* pItem, bool bAdd, bool bEn
     {
         m_pFocusItem = nullptr;
         if (pItem && !pItem->HasFlag(KXRI_SELECTED))
-            SelectItem(pItem, bAdd);
+            SelectItem(pItem, bAdd, KXRS_SELECT, bEnsureVisible);
         return true;
     }
     if (pItem == m_pFocusItem)

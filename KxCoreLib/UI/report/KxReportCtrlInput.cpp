@@ -28,6 +28,7 @@ void KxReportCtrl::OnClickBegin(const KxPoint& point, int nButton)
     int nCode = -1;
     KxReportCtrlItem* pItem = ItemFromPoint(point, &nCode);
     m_pPressItem = pItem;
+    m_rcPress = GetShownRect(pItem);
     m_nPressCode = nCode;
     m_bPressItemWasSelected = pItem && pItem->HasFlag(KXRI_SELECTED);
 }
@@ -50,9 +51,11 @@ void KxReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
         SetCapture();
 }
 
+// The first click may have closed a row further up, which moves the others.
 bool KxReportCtrl::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
 {
-    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) && ItemFromPoint(point) == m_pPressItem;
+    return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) &&
+           (m_pPressItem ? m_rcPress.Contains(point) : !ItemFromPoint(point));
 }
 
 // What every button does when it goes down.
@@ -124,7 +127,7 @@ int64_t KxReportCtrl::OnRButtonDown(const KxPoint& point)
         return nResult;
     OnPress();
     if (IsWindow() && ValidateItem(m_pPressItem))
-        SetFocusItem(m_pPressItem, IsKeyDown(KEY_SHIFT), true);
+        SetFocusItem(m_pPressItem, IsKeyDown(KEY_SHIFT));
     return nResult;
 }
 
@@ -167,7 +170,7 @@ int64_t KxReportCtrl::OnMButtonUp(const KxPoint& point)
 
 void KxReportCtrl::OnLClick(const KxPoint& point)
 {
-    KxReportCtrlItem* pItem = ItemFromPoint(point);
+    KxReportCtrlItem* pItem = m_pPressItem;
     KxReportCtrlPartRects parts;
     if (!IsItemShown(pItem))
     {
@@ -178,6 +181,7 @@ void KxReportCtrl::OnLClick(const KxPoint& point)
         ProcessClick(pItem, point);
 }
 
+// Scrolls nothing, as there may be a second click.
 bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
 {
     // A press may have selected the row just now, which is no reason to fold it.
@@ -189,7 +193,7 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
     if (IsKeyDown(KEY_SHIFT))
         SelectRange(pItem, bControl);
     else if (bControl && !IsOnlySelectedItem(pItem) && CanSetSelection(MakeItemList(pItem), true))
-        ToggleItemSelection(pItem, true);
+        SelectItem(pItem, true, KXRS_TOGGLE, false);
     else if (OpensMenuOnClick(pItem))
     {
         KxPoint screen = point;
@@ -197,7 +201,7 @@ bool KxReportCtrl::ProcessClick(KxReportCtrlItem* pItem, const KxPoint& point)
         PostContextMenu(screen);
     }
     else if (IsItemShown(pItem))
-        SelectItem(pItem);
+        SelectItem(pItem, false, KXRS_SELECT, false);
     return true;
 }
 
@@ -297,7 +301,7 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
             KxPoint point = GetItemScreenPoint(pItem);
             ScreenToClient(point);
             OnItemActivate(pItem, point, true);
-            if (IsWindow())
+            if (IsWindow() && !HasFocusInside())   // an editor or the find bar may have been opened
                 SetFocus();
         }
         return true;
@@ -404,6 +408,8 @@ void KxReportCtrl::SelectWithoutOpening(KxReportCtrlItem* pItem, bool bRange)
     else
         SelectItem(pItem);
     SetAutoExpand(bAutoExpand);
+    if (!bRange && ValidateItem(pItem))
+        ScrollToItem(pItem, true);   // it may have been selected before
 }
 
 bool KxReportCtrl::TypeAhead(wchar_t ch)
@@ -414,11 +420,7 @@ bool KxReportCtrl::TypeAhead(wchar_t ch)
         m_strTypeAhead.Empty();
     m_strTypeAhead.AppendChar(ch);
     if (KxReportCtrlItem* pMatch = FindNextMatch(m_strTypeAhead, GetNextSelectedItem(nullptr, true)))
-    {
         SelectWithoutOpening(pMatch, false);
-        if (ValidateItem(pMatch))
-            ScrollToItem(pMatch, true);
-    }
     m_nTypeAheadAge = 0;
     SetTimer(TIMER_TYPE_AHEAD, TYPE_AHEAD_TICK);
     return true;
