@@ -341,6 +341,26 @@ TEST_F(ReportWindow, ReturnMayOpenAnEditor)
     EXPECT_TRUE(m_list->HasActiveEditor(false));
 }
 
+TEST_F(ReportWindow, TextsMoveWithTheirColumns)
+{
+    for (int n = 1; n < 4; n++)
+    {
+        m_list->AddColumn(L"", KxReportCtrlHeader::ALIGN_LEFT, 50);
+        m_list->SetItemText(2, n, FormatString(L"%d", n));
+    }
+    const auto getTexts = [this]
+    {
+        KxStringArray texts;
+        for (int n = 0; n < 5; n++)
+            texts.Add(m_list->GetItemTextAt(2, n));
+        return texts.Join(L",");
+    };
+    m_list->DeleteColumn(1);
+    EXPECT_EQ(getTexts(), L"Song 2,2,3,,");
+    m_list->InsertColumn(1, L"", KxReportCtrlHeader::ALIGN_LEFT, 50);
+    EXPECT_EQ(getTexts(), L"Song 2,,2,3,");
+}
+
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)
 {
     m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);

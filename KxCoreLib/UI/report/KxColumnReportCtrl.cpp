@@ -104,8 +104,6 @@ void KxColumnReportCtrl::OnColumnClick(int nColumn)
     SetSortColumn(nColumn, nColumn != GetSortColumn() || !IsSortAscending());
     if (!m_bVirtualRows)   // else their owner sorts
         Sort(nullptr, true, nColumn, 1, IsSortAscending());
-    if (m_pHeader)
-        m_pHeader->Redraw();
 }
 
 void KxColumnReportCtrl::OnColumnRightClick(int /*nColumn*/) {}
@@ -137,7 +135,10 @@ int KxColumnReportCtrl::InsertColumn(int nPosition, const wchar_t* pText, int nA
     pColumn->m_nFormat = nAlignment;
     if (nWidth != -1)
         pColumn->m_nWidth = nWidth;
-    return pHeader->InsertColumn(pColumn, nPosition);
+    EndEditIfActive();
+    nPosition = pHeader->InsertColumn(pColumn, nPosition);
+    MoveTexts(GetColumnCount() - 1, nPosition);
+    return nPosition;
 }
 
 void KxColumnReportCtrl::AddColumn(const KxString& text, int nAlignment, int nWidth)
@@ -147,7 +148,27 @@ void KxColumnReportCtrl::AddColumn(const KxString& text, int nAlignment, int nWi
 
 bool KxColumnReportCtrl::DeleteColumn(int nColumn)
 {
-    return m_pHeader && m_pHeader->DeleteColumn(nColumn);
+    EndEditIfActive();
+    if (!m_pHeader || !m_pHeader->DeleteColumn(nColumn))
+        return false;
+    MoveTexts(nColumn, GetColumnCount());
+    return true;
+}
+
+// The rows know their texts by the number of the column. Those up to the last one move by one place, which frees it.
+void KxColumnReportCtrl::MoveTexts(int nFree, int nLast)
+{
+    const int nStep = nFree < nLast ? 1 : -1;
+    KxString text;
+    for (KxReportCtrlItem* p = m_bVirtualRows ? nullptr : GetFirstItem(); p && nFree != nLast; p = GetNextItem(p))
+    {
+        for (int n = nFree; n != nLast; n += nStep)
+        {
+            p->GetText(text, n + nStep);
+            p->SetText(text, n);
+        }
+        p->SetText({}, nLast);
+    }
 }
 
 bool KxColumnReportCtrl::DeleteAllColumns()

@@ -100,8 +100,9 @@ protected:
     bool m_bVirtualRows = false;   // a click on a caption does not sort them
 
 private:
-    void SizeColumnsToView(int nWidth);   // (KxColumnReportCtrl.cpp)
-    int GetVerticalBarWidth();            // (KxColumnReportCtrl.cpp)
+    void SizeColumnsToView(int nWidth);     // (KxColumnReportCtrl.cpp)
+    int GetVerticalBarWidth();              // (KxColumnReportCtrl.cpp)
+    void MoveTexts(int nFree, int nLast);   // (KxColumnReportCtrl.cpp)
     void FitWidths(KxNumberArray<int>& widths, const KxNumberArray<int>& columns, int nWidth,
                    bool bGrow);   // (KxColumnReportCtrlSizing.cpp)
 

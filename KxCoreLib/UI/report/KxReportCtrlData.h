@@ -288,7 +288,7 @@ public:
     // Sorting (KxReportCtrlDataSort.cpp). The mode goes to the comparison of texts.
     bool Sort(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
     bool SortChildren(KxReportCtrlItem* pItem, bool bRecursive, int nColumn, int nMode, bool bAscending);
-    void SetSortColumn(int nColumn, bool bAscending);   // only remembers it
+    void SetSortColumn(int nColumn, bool bAscending);   // sorts nothing
     int GetSortColumn() const { return m_nSortColumn; }
     bool IsSortAscending() const { return m_bSortAscending; }
 

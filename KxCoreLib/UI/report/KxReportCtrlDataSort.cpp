@@ -112,4 +112,5 @@ void KxReportCtrlData::SetSortColumn(int nColumn, bool bAscending)
 {
     m_nSortColumn = nColumn;
     m_bSortAscending = bAscending;
+    SetDataFlags(KXRD_CHANGED);   // a header shows it
 }
