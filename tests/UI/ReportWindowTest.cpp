@@ -4,6 +4,8 @@
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/report/listedit/KxListEditList.h"
+#include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxImage.h"
 #include "tests/UI/Desktop.h"
@@ -359,6 +361,19 @@ TEST_F(ReportWindow, TextsMoveWithTheirColumns)
     EXPECT_EQ(getTexts(), L"Song 2,2,3,,");
     m_list->InsertColumn(1, L"", KxReportCtrlHeader::ALIGN_LEFT, 50);
     EXPECT_EQ(getTexts(), L"Song 2,,2,3,");
+}
+
+TEST_F(ReportWindow, AValueWithoutANameGoesFromAListEditor)
+{
+    KxListEditWnd* pEditor = new KxListEditWnd;
+    pEditor->Create(&m_window);
+    m_window.AddControl(pEditor, true);
+    pEditor->SetWindowPos({0, 0, 400, 300}, 0, {});
+    pEditor->SetDataString(L"(4:KXLD)(1:1)(1:1)(4:Rock)(1:1)(4:Jazz)(1:0)", nullptr);
+    KxListEditList* pList = static_cast<KxListEditList*>(pEditor->ControlFromPoint({50, 50}, 0));
+    pList->BeginEditItem(pList->GetItemAt(0), 0, false);
+    TypeAndPress(L"", KEY_RETURN);
+    EXPECT_EQ(pEditor->GetDataString(), L"(4:KXLD)(1:1)(1:1)(4:Jazz)(1:0)");
 }
 
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)

@@ -6,6 +6,8 @@
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "KxCoreLib/system/KxTools.h"
 
+#include <algorithm>
+
 void KxListEditList::OnInitialize()
 {
     KxListReportCtrl::OnInitialize();
@@ -88,8 +90,12 @@ bool KxListEditList::ApplyEditValue(const KxPointerArray<KxReportCtrlItem>& item
     const int nValue = GetValueIndex(items[0]);
     if (nValue < 0)
         return true;
-    m_pOwner->m_data.m_arrValues[nValue].m_strText = value;
-    m_pOwner->FillList(nValue, true);
+    KxArray<KxListEditDataValue>& values = m_pOwner->m_data.m_arrValues;
+    if (value.IsEmpty())
+        values.RemoveAt(nValue);
+    else
+        values[nValue].m_strText = value;
+    m_pOwner->FillList(std::min(nValue, values.GetCount() - 1), true);
     return true;
 }
 
