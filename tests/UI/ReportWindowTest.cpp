@@ -202,6 +202,9 @@ TEST_F(ReportWindow, FindsTextsAndGoesRound)
     }
     m_list->Find(KxFindDirection::All);
     EXPECT_EQ(m_list->GetSelectedCount(false), 4);
+    m_list->SetFindText(L"7 song");   // each word, as they are marked
+    m_list->Find(KxFindDirection::All);
+    EXPECT_EQ(m_list->GetSelectedCount(false), 4);
     m_list->SetFindText(L"nobody");
     m_list->Find(KxFindDirection::Next);
     EXPECT_EQ(m_list->GetSelectedCount(false), 0);

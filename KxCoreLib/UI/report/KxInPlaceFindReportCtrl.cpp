@@ -9,6 +9,8 @@
 #include "KxCoreLib/text/KxTranslatedText.h"
 #include "interfaces/IKxTextService.h"
 
+#include <algorithm>
+
 static constexpr uint32_t FIND_IGNORE_CASE = 3;   // IKxTextService::Find
 
 KxInPlaceFindReportCtrl::KxInPlaceFindReportCtrl() = default;
@@ -63,11 +65,13 @@ bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& text, KxStringArray& 
     return true;
 }
 
-// Anywhere in the first column; typing into the list itself looks at the beginnings only.
-bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& text)
+// Each word anywhere in the first column; typing into the list itself looks at the beginnings only.
+bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& /*text*/)
 {
     IKxTextService* pTexts = KxTools::GetTextService();
-    return pTexts && pTexts->Find(GetItemText(pItem, 0), text, FIND_IGNORE_CASE) >= 0;
+    const KxString text = GetItemText(pItem, 0);
+    const auto isThere = [&](const KxString& word) { return pTexts->Find(text, word, FIND_IGNORE_CASE) >= 0; };
+    return pTexts && !m_findWords.IsEmpty() && std::all_of(m_findWords.begin(), m_findWords.end(), isThere);
 }
 
 bool KxInPlaceFindReportCtrl::OnFindDone()
