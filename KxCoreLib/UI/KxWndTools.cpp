@@ -289,7 +289,7 @@ void KxWndTools::StringToWindowText(const KxString& text, unsigned long nWindow)
     XConnection::SetTextProperty(nWindow, "_NET_WM_NAME", text);
 }
 
-KxPoint KxWndTools::GetCursorPos(unsigned long nWindow)
+KxPoint KxWndTools::GetCursorPos(unsigned long nWindow, unsigned long* pChild)
 {
     Display* pDisplay = XConnection::GetDisplay();
     if (!pDisplay)
@@ -301,6 +301,8 @@ KxPoint KxWndTools::GetCursorPos(unsigned long nWindow)
     unsigned nState = 0;
     XQueryPointer(pDisplay, nWindow ? nWindow : DefaultRootWindow(pDisplay), &nRoot, &nChild, &screen.x, &screen.y,
                   &inside.x, &inside.y, &nState);
+    if (pChild)
+        *pChild = nChild;
     IKxDpiScaler* pScaler = KxTools::GetDpiScaler();
     return pScaler ? pScaler->PointFromPixels(inside, nWindow ? 0 : 1) : inside;
 }

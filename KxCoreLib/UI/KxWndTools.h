@@ -45,7 +45,8 @@ bool SetWindowPos(const KxWndPtr& window, KxRect rect, uint32_t nFlags);
 KxString StringFromWindowText(unsigned long nWindow);
 void StringToWindowText(const KxString& text, unsigned long nWindow);
 
-KxPoint GetCursorPos(unsigned long nWindow = 0);   // in the X window, or on the screen
+// In the X window, or on the screen; with the X window inside that one that the pointer is over, or 0.
+KxPoint GetCursorPos(unsigned long nWindow = 0, unsigned long* pChild = nullptr);
 void SetCursorPos(int x, int y);
 inline bool IsWindowHandle(unsigned long nWindow)
 {

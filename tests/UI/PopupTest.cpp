@@ -1,6 +1,9 @@
 #include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/desktop/XConnection.h"
+#include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/popups/CTransparentWindowHostWnd.h"
 #include "KxCoreLib/UI/popups/KxPopupWnd.h"
+#include "KxCoreLib/UI/popups/KxTooltipWnd.h"
 #include "tests/UI/Desktop.h"
 
 #include <gtest/gtest.h>
@@ -124,4 +127,29 @@ TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
     EXPECT_FALSE(popup.IsWindow());
     owner.RecalcLayout(false);
     EXPECT_EQ(button->GetRectInParent(), place);
+}
+
+// Ten times a second a tooltip asks whether it may stay. Far from the X server each question takes a tenth of a second.
+TEST_F(Desktop, ATooltipStaysAtThePriceOfOneQuestionAndGoesWhenItsOwnerIsCovered)
+{
+    Popup owner;
+    ASSERT_TRUE(owner.CreatePopup({}, {200, 100}));
+    ASSERT_TRUE(RunUntil([&] { return owner.HasFocusInside(); }));
+    const KxRect button = owner.GetControl(0)->GetWindowRect();
+    KxWndTools::SetCursorPos(button.left + 50, button.top + 15);
+
+    KxTooltipWnd tooltip(false);
+    tooltip.SetOwnerWindow(owner.GetControl(0));
+    tooltip.m_nDelayMs = 1;
+    tooltip.SetTooltipText(L"Ends the popup");
+    ASSERT_TRUE(RunUntil([&] { return tooltip.IsWindow() && tooltip.IsVisible(); }));
+    ASSERT_TRUE(tooltip.IsTooltipAllowed());
+    const unsigned long nRequest = XNextRequest(XConnection::GetDisplay());
+    EXPECT_TRUE(tooltip.IsTooltipAllowed());
+    EXPECT_EQ(XNextRequest(XConnection::GetDisplay()) - nRequest, 1);
+
+    CTransparentPopupWnd cover;
+    ASSERT_TRUE(cover.Create(&owner, L"Velmora Cover Class", false));
+    cover.Show(owner.GetWindowRect(), true);
+    EXPECT_TRUE(RunUntil([&] { return !tooltip.IsWindow(); }));
 }

@@ -40,6 +40,7 @@ bool KxTooltipWnd::IsKindOf(const char* pClassName)
 bool KxTooltipWnd::SetOwnerWindow(const KxWndPtr& owner)
 {
     m_wndOwner = owner;
+    m_allowed = {};
     return true;
 }
 
@@ -115,15 +116,18 @@ static bool AreTooltipsWanted()
 
 bool KxTooltipWnd::IsTooltipAllowed()
 {
-    const KxPoint cursor = GetCursorScreenPos();
-    if (!m_pInfo || !m_wndOwner.IsWindow() || !m_wndOwner->IsWindowVisible(true, true) || !m_rcTrack.Contains(cursor))
+    if (!m_pInfo || !m_wndOwner.IsWindow() || !m_wndOwner->IsVisible() || (m_bCheckSetting && !AreTooltipsWanted()))
         return false;
-    const KxWndPtr below = KxWndTools::WindowFromPoint(cursor);
-    if (!below.IsValid())
+    CSituation now;
+    now.m_cursor = KxWndTools::GetCursorPos(0, &now.m_nWindow);
+    now.m_pFocus = GetFocusWindow().Get();
+    if (!m_rcTrack.Contains(now.m_cursor))
         return false;
-    if (!below->IsKindOf("KxTooltipWnd") && !KxWndTools::IsChildWindow(below, m_wndOwner, false))
-        return false;
-    return KxWndTools::IsMouseOverWindow(m_wndOwner) && (!m_bCheckSetting || AreTooltipsWanted());
+    // Which control lies at a point is a dozen questions, and far from the X server each of them delays what the user
+    // types meanwhile.
+    if (!(now == m_allowed) && KxWndTools::IsMouseOverWindow(m_wndOwner, now.m_cursor))
+        m_allowed = now;
+    return now == m_allowed;
 }
 
 // Showing and hiding

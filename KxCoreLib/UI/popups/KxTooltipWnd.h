@@ -57,6 +57,16 @@ public:
     bool m_bCheckSetting;
 
 private:
+    // What changes when the pointer leaves the owner, when something covers it, and when the keyboard goes elsewhere.
+    struct CSituation
+    {
+        bool operator==(const CSituation&) const = default;
+
+        KxPoint m_cursor;
+        unsigned long m_nWindow = 0;   // the outermost X window below the pointer
+        KxWnd* m_pFocus = nullptr;     // only compared
+    };
+
     bool IsShown();
     void StopThread();
 
@@ -70,7 +80,8 @@ private:
     KxWndPtr m_wndOwner;
     KxOwnedPtr<IKxImage> m_pImage{nullptr, KxOwnedPtr<IKxImage>::OWNED};
     KxPoint m_ptLastCursor{0, 0};
-    KxRect m_rcTrack{};   // the pointer may move in it; empty when nothing is tracked
+    CSituation m_allowed;   // in which the tooltip was allowed last
+    KxRect m_rcTrack{};     // the pointer may move in it; empty when nothing is tracked
     KxTooltipItem m_itemCurrent;
     ITooltipGetInfo* m_pInfo = &m_info;
     KxString m_strText;
