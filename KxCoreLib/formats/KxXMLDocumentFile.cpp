@@ -18,7 +18,16 @@ bool KxXMLDocument::LoadFile(const wchar_t* pName)
     return bWellFormed;
 }
 
+// The declaration tells how the file is written, not how the text was read.
 bool KxXMLDocument::SaveFile(const KxString& fileName) const
 {
-    return GetText().SaveToFile(fileName, TEXT_UTF8);
+    const KxString encoding = GetDeclaredEncoding(GetText());
+    if (encoding.IsEmpty() || TextEqualsNoCase(encoding, L"UTF-8"))
+        return GetText().SaveToFile(fileName, TEXT_UTF8);
+    KxXMLDocument written;
+    written.Copy(*this);
+    written.MoveTo(0);
+    written.FindNode(PROCESSING_INSTRUCTION);
+    written.SetAttribute(written.GetCurrent(), L"encoding", L"UTF-8");
+    return written.GetText().SaveToFile(fileName, TEXT_UTF8);
 }

@@ -1,7 +1,7 @@
 #include "KxCoreLib/formats/KxXMLDocument.h"
 #include "KxCoreLib/text/KxEncoding.h"
 #include "KxCoreLib/text/KxFormat.h"
-#include "tests/text/PrintKxString.h"
+#include "tests/files/FileFixture.h"
 
 #include <cstdio>
 #include <iterator>
@@ -104,6 +104,28 @@ TEST(XMLWriting, TakesInPiecesOfXML)
     EXPECT_FALSE(document.AddSubDocument(L"<e><f></e></g>"));
     EXPECT_EQ(document.GetText(), L"<r>\r\n<c>x<y><z/></y></c><e><f></e></g><d/>\r\n<a x='1'><b/></a>\r\n</r>");
     ExpectIndexOfFreshParse(document);
+}
+
+using XMLFileTest = FileFixture;
+
+// Others read the file by what its declaration says.
+TEST_F(XMLFileTest, DeclaresTheEncodingThatItIsWrittenIn)
+{
+    const std::string aCases[][2] = {
+        {"<?xml version='1.0' encoding='ISO-8859-1' standalone='yes'?>\n<r>\xE9</r>",
+         "<?xml version='1.0' encoding=\"UTF-8\" standalone='yes'?>\n<r>\xC3\xA9</r>"},
+        {"<?xml version='1.0' encoding='utf-8'?><r>\xC3\xA9</r>",
+         "<?xml version='1.0' encoding='utf-8'?><r>\xC3\xA9</r>"},
+        {"<r/>", "<r/>"},
+    };
+    for (const auto& [before, after] : aCases)
+    {
+        Write("x.xml", before);
+        KxXMLDocument document;
+        EXPECT_TRUE(document.LoadFile(GetText("x.xml")));
+        EXPECT_TRUE(document.SaveFile(GetText("x.xml")));
+        EXPECT_EQ(Read("x.xml"), after);
+    }
 }
 
 // Texts next to each other are one text to the parser.
