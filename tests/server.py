@@ -52,13 +52,15 @@ class Handler(BaseHTTPRequestHandler):
         headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
         self.answer(206, headers, CONTENT[start:])
 
-    # Goes on where it is asked to, but with another resource by now ("changed"), always at the start ("whole"), or
-    # without telling the length first ("silent").
+    # Goes on where it is asked to, but with another resource by now ("changed"), always at the start ("whole"), without
+    # telling the length first ("silent"), or without a date ("version...", which is the tag).
     def get_rest(self, kind, sent):
         if kind == "silent" and self.command == "HEAD":
             return self.answer(405, {})
         start = int(self.headers.get("Range", "bytes=0-")[6:-1])
         headers = {"Last-Modified": "Tue, 01 Jan 2036 00:00:00 GMT" if kind == "changed" else self.DATE}
+        if kind.startswith("version"):
+            headers = {"ETag": f'"{kind}"'}
         if start >= len(CONTENT):
             return self.answer(416, headers | {"Content-Range": f"bytes */{len(CONTENT)}"})
         start = 0 if kind == "whole" else start
@@ -66,7 +68,7 @@ class Handler(BaseHTTPRequestHandler):
         self.answer(206 if "Range" in self.headers else 200, headers, CONTENT[start:])
 
     # Answers a range with a piece of what was asked for, as servers may. "unknown" does not tell the whole length,
-    # "changed" has another resource after a while and "nothing" only empty pieces.
+    # "changed" has another resource after a while, "retagged" too but tells no dates, and "nothing" only empty pieces.
     def get_pieces(self, kind, sent):
         if "Range" not in self.headers:
             return self.answer(200, {"Accept-Ranges": "bytes", "Last-Modified": self.DATE}, CONTENT)
@@ -78,6 +80,9 @@ class Handler(BaseHTTPRequestHandler):
         headers = {"Content-Range": f"bytes {start}-{start + len(body) - 1}/{length}", "Last-Modified": self.DATE}
         if kind == "changed" and start > 200000:
             headers["Last-Modified"] = "Tue, 01 Jan 2036 00:00:00 GMT"
+        if kind == "retagged":
+            del headers["Last-Modified"]
+            headers["ETag"] = '"2"' if start > 200000 else '"1"'
         self.answer(206, headers, b"" if kind == "nothing" and start > 200000 else body)
 
     def get_breaking(self, _, sent):  # promises everything, but the line does not hold

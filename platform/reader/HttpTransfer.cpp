@@ -134,6 +134,14 @@ int HttpTransfer::Read(char* pData, int nBytes)
     return nDone > 0 || nBytes <= 0 || bComplete ? nDone : -1;
 }
 
+bool HttpTransfer::StepBack(int64_t nBytes)
+{
+    if (nBytes > int64_t(m_nTaken))
+        return false;
+    m_nTaken -= size_t(nBytes);
+    return true;
+}
+
 // Waits until the buffer holds something to read. False when nothing more comes.
 bool HttpTransfer::FillBuffer()
 {

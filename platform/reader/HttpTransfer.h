@@ -48,6 +48,9 @@ public:
     // nothing is left, only the true end answers 0, everything else -1.
     int Read(char* pData, int nBytes);
 
+    // Makes what was read last the next to be read. False when it is gone.
+    bool StepBack(int64_t nBytes);
+
     const HttpResponse& GetResponse() const { return m_response; }
 
 private:

@@ -22,6 +22,13 @@ std::vector<std::string> SplitLines(const std::string& text)
     return lines;
 }
 
+// Some servers tell no date.
+std::string GetVersion(const HttpResponse& response)
+{
+    const std::string date = response.GetHeader("Last-Modified");
+    return date.empty() ? response.GetHeader("ETag") : date;
+}
+
 }   // namespace
 
 bool InternetReader::Open()
@@ -40,7 +47,8 @@ bool InternetReader::SendRequest()
     if (!bAnswered || !IsWanted(m_response.m_nStatus))
         return false;
     const bool bPart = m_response.m_nStatus == 206;
-    m_bCanStartAnywhere = request.m_method == "GET" && (bPart || m_response.GetHeader("Accept-Ranges") == "bytes");
+    m_bCanStartOver = request.m_method == "GET";
+    m_bCanStartAnywhere = m_bCanStartOver && (bPart || m_response.GetHeader("Accept-Ranges") == "bytes");
     m_nStart = m_response.m_nStart;
     m_nPosition = m_nStreamPosition = 0;
     m_pTransfer = std::move(transfer);
@@ -118,8 +126,11 @@ int InternetReader::Read(void* pData, int nBytes)
 bool InternetReader::MoveStream()
 {
     const int64_t nAhead = m_nPosition - m_nStreamPosition;
-    if (nAhead != 0 && m_bCanStartAnywhere && (nAhead < 0 || nAhead > NEAR))
-        return RequestPart(m_nPosition);
+    if (nAhead < 0 && m_pTransfer->StepBack(-nAhead))
+        m_nStreamPosition = m_nPosition;
+    else if ((nAhead < 0 || (nAhead > NEAR && m_bCanStartAnywhere)) &&
+             !RequestPart(m_bCanStartAnywhere ? m_nPosition : 0))
+        return false;
     char skipped[16384];
     while (m_nStreamPosition < m_nPosition)
     {
@@ -176,9 +187,10 @@ bool InternetReader::ContinuesResource(const HttpResponse& part, int64_t nPositi
     const int64_t nLength = m_response.m_nLength;
     if (part.m_nStatus == 416)
         return nLength < 0;
-    return part.m_nStatus == 206 && part.m_nStart == m_nStart + nPosition &&
+    const bool bWhole = part.m_nStatus == m_response.m_nStatus && m_nStart + nPosition == 0;   // no part was asked for
+    return (part.m_nStatus == 206 || bWhole) && part.m_nStart == m_nStart + nPosition &&
            (nLength < 0 || part.m_nLength < 0 || nPosition + part.m_nLength == nLength) &&
-           (nPosition != m_nStreamPosition || part.GetHeader("Last-Modified") == m_response.GetHeader("Last-Modified"));
+           (nPosition != m_nStreamPosition || GetVersion(part) == GetVersion(m_response));
 }
 
 int64_t InternetReader::Seek(int64_t nOffset, int nOrigin)
@@ -189,7 +201,7 @@ int64_t InternetReader::Seek(int64_t nOffset, int nOrigin)
     int64_t nTarget;
     if (!m_pTransfer || nBase < 0 || __builtin_add_overflow(nBase, nOffset, &nTarget) || nTarget < 0)
         return -1;
-    const bool bReachable = nTarget >= m_nStreamPosition || m_bCanStartAnywhere;
+    const bool bReachable = nTarget >= m_nStreamPosition || m_bCanStartAnywhere || (m_bCanStartOver && nTarget <= NEAR);
     if (!bReachable || (nLength >= 0 && nTarget > nLength))
         return -1;
     return m_nPosition = nTarget;

@@ -48,7 +48,8 @@ private:
     ItemMap m_items;
     HttpResponse m_response;                     // to Open; it outlives the transfer
     std::unique_ptr<HttpTransfer> m_pTransfer;   // while open
-    bool m_bCanStartAnywhere = false;            // the server gives out parts
+    bool m_bCanStartOver = false;                // the request can be sent once more
+    bool m_bCanStartAnywhere = false;            // and the server gives out parts
     int64_t m_nStart = 0;                        // of position 0 in the resource
     int64_t m_nPosition = 0;                     // of the next Read
     int64_t m_nStreamPosition = 0;               // of the next byte from the transfer

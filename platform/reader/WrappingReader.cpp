@@ -46,6 +46,7 @@ int BufferedReader::Read(void* pData, int nBytes)
     if (nMissing == 0)
         return nReady;
     const int nCapacity = static_cast<int>(m_buffer.size());
+    m_nFilled = m_nTaken = 0;
     // A transfer that broke off answers below 0, which is for a caller who gets nothing else.
     const bool bDirect = nMissing >= nCapacity;
     const int nDone = m_pInner->Read(bDirect ? pRest : m_buffer.data(), bDirect ? nMissing : nCapacity);
@@ -60,28 +61,36 @@ int BufferedReader::Read(void* pData, int nBytes)
 }
 
 // Puts the inner reader where the caller believes it to be.
-void BufferedReader::DropBuffer()
+bool BufferedReader::DropBuffer()
 {
     const int nAhead = GetBuffered();
     m_nFilled = m_nTaken = 0;
-    if (nAhead > 0)
-        m_pInner->Seek(-nAhead, 1);
+    return nAhead == 0 || m_pInner->Seek(-nAhead, 1) >= 0;
 }
 
 int BufferedReader::Write(const void* pData, int nBytes)
 {
-    DropBuffer();
-    return m_pInner->Write(pData, nBytes);
+    return DropBuffer() ? m_pInner->Write(pData, nBytes) : 0;
 }
 
+// Within the buffer the inner reader stays where it is, since some cannot go back.
 int64_t BufferedReader::Seek(int64_t nOffset, int nOrigin)
 {
-    DropBuffer();
-    return m_pInner->Seek(nOffset, nOrigin);
+    if (nOrigin == 1 && __builtin_add_overflow(GetPosition(), nOffset, &nOffset))
+        return -1;
+    const int64_t nBufferEnd = m_pInner->GetPosition(), nBuffer = nBufferEnd - m_nFilled;
+    if (IsOpen() && nOrigin < 2 && nOffset >= nBuffer && nOffset < nBufferEnd)
+    {
+        m_nTaken = int(nOffset - nBuffer);
+        return nOffset;
+    }
+    const int64_t nPosition = m_pInner->Seek(nOffset, nOrigin == 1 ? 0 : nOrigin);
+    if (nPosition >= 0)
+        m_nFilled = m_nTaken = 0;
+    return nPosition;
 }
 
 bool BufferedReader::Truncate()
 {
-    DropBuffer();
-    return m_pInner->Truncate();
+    return DropBuffer() && m_pInner->Truncate();
 }

@@ -74,7 +74,7 @@ public:
 
 private:
     int GetBuffered() const { return m_nFilled - m_nTaken; }
-    void DropBuffer();
+    bool DropBuffer();
 
     std::vector<char> m_buffer;
     int m_nFilled = 0;

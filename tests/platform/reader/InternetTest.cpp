@@ -106,9 +106,9 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
         int origin;
         int64_t ranged, whole;   // the new position from a server with ranges and from one without
     };
-    static constexpr Step STEPS[] = {{500, 0, 500, 500},       {390000, 1, 390600, 390600}, {0, 2, 600000, 600000},
-                                     {-50, 2, 599950, 599950}, {100, 0, 100, -1},           {1, 2, -1, -1},
-                                     {-1, 0, -1, -1}};
+    static constexpr Step STEPS[] = {
+        {500, 0, 500, 500},      {390000, 1, 390600, 390600}, {0, 2, 600000, 600000}, {-50, 2, 599950, 599950},
+        {300000, 0, 300000, -1}, {100, 0, 100, 100},          {1, 2, -1, -1},         {-1, 0, -1, -1}};
     for (const std::wstring path : {L"file", L"pieces/known", L"pieces/unknown", L"breaking", L"whole"})
     {
         const bool ranged = path != L"whole";
@@ -125,9 +125,28 @@ TEST_F(ReaderInternet, SeeksAsFarAsTheServerAllows)
             EXPECT_EQ(piece, m_content.substr(size_t(position), 100)) << step.offset << " " << ranged;
         }
         // In several pieces, if need be.
-        EXPECT_EQ(reader->Seek(1000, 0) == 1000 && ReadAll(*reader) == m_content.substr(1000), ranged)
-            << testing::PrintToString(path);
+        EXPECT_EQ(reader->Seek(1000, 0), 1000);
+        EXPECT_TRUE(ReadAll(*reader) == m_content.substr(1000)) << testing::PrintToString(path);
     }
+}
+
+// As players do, who find out what they have.
+TEST_F(ReaderInternet, GoesBackAfterALookAtTheBeginning)
+{
+    for (const bool buffered : {false, true})
+        for (const std::wstring path : {L"file", L"whole"})
+            for (const int look : {12, 200000})
+            {
+                const auto reader = buffered ? MakeReader("CreateBufferedReaderDLL", Make(path).release()) : Make(path);
+                ASSERT_TRUE(reader->Open());
+                std::string piece(size_t(look), 0);
+                EXPECT_EQ(reader->Read(piece.data(), look), look);
+                EXPECT_EQ(reader->Seek(0, 0), 0);
+                EXPECT_EQ(reader->Read(piece.data(), 10), 10);
+                EXPECT_EQ(reader->Seek(10, 1), 20);
+                EXPECT_TRUE(ReadAll(*reader) == m_content.substr(20))
+                    << testing::PrintToString(path) << look << buffered;
+            }
 }
 
 TEST_F(ReaderInternet, SendsMethodHeadersAndBody)
@@ -183,6 +202,11 @@ TEST_F(ReaderInternet, ShowsABrokenConnection)
     char piece[300];
     for (const int expected : {300, 200, -1})
         EXPECT_EQ(buffered->Read(piece, sizeof(piece)), expected);
+
+    const auto other = Make(L"pieces/retagged");
+    other->SetRequestItem(L"RANGE_START", L"500");
+    ASSERT_TRUE(other->Open());
+    EXPECT_EQ(ReadAll(*other).size(), 200000u) << "the rest is of another version";
 
     const auto silent = Make(L"silent");
     silent->SetTimeout(200);
