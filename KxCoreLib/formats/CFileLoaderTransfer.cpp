@@ -14,7 +14,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <limits>
+#include <sys/xattr.h>
 
 namespace
 {
@@ -22,10 +24,21 @@ constexpr int URL_CHUNK = 65536;
 constexpr int LOCAL_CHUNK = 1048576;
 constexpr int64_t TRUSTED_LENGTH = 1 << 30;   // a server that tells more gets memory as the bytes come
 constexpr int64_t NO_LIMIT = std::numeric_limits<int64_t>::max();
+constexpr const char* VERSION_LABEL = "user.velmora-version";
 
 bool IsLater(KxDate date, KxDate than)   // by a second at least; no date is never later
 {
     return DateToTimeT(date, 0, false) > DateToTimeT(than, 0, false);
+}
+
+// Empty for a file without one, and on disks that keep no labels.
+KxString ReadVersion(const KxFilename& name)
+{
+    char szVersion[1024] = "";
+    getxattr(KxNativePath(name.GetLocalPath()), VERSION_LABEL, szVersion, sizeof(szVersion) - 1);
+    KxString version;
+    version.SetUTF8(szVersion);
+    return version;
 }
 }   // namespace
 
@@ -55,11 +68,24 @@ bool CFileLoader::CTransfer::Run()
         pWriter->Truncate();
     if (pWriter)
         pWriter->Close();
-    // What is complete and what broke off are both compared with the server's date later on.
-    const KxDate modified = pWriter && m_nReceived > 0 ? GetLastModified() : 0.0;
-    if (modified != 0.0)
-        SetFileModifiedDate(m_target.m_name, modified);
+    if (pWriter && m_nReceived > 0)
+        KeepVersion();
     return bDone;
+}
+
+// What is complete and what broke off are both compared with the server's date later on, or with the name that it gives
+// to this version when it tells no date.
+void CFileLoader::CTransfer::KeepVersion()
+{
+    const KxDate modified = GetLastModified();
+    if (modified != 0.0)
+    {
+        SetFileModifiedDate(m_target.m_name, modified);
+        return;
+    }
+    const KxStringUTF8 version(m_loader.GetResponseHeader(L"ETag"));
+    if (*version.GetText())
+        setxattr(KxNativePath(m_target.m_name.GetLocalPath()), VERSION_LABEL, version, strlen(version), 0);
 }
 
 // Asks for the rest of what the target holds already, and for everything when the answer does not continue it.
@@ -103,7 +129,9 @@ bool CFileLoader::CTransfer::IsTargetOutdated() const
 {
     const KxFileInfo stored(m_target.m_name);
     const KxDate date = stored.GetModifiedDate(), modified = GetLastModified();
-    if (date == 0.0 || modified == 0.0)
+    if (modified == 0.0)
+        return m_loader.GetResponseHeader(L"ETag") != ReadVersion(m_target.m_name);
+    if (date == 0.0)
         return false;
     const bool bServerDate = date != stored.GetChangeDate();
     return IsLater(modified, date) || (bServerDate && IsLater(date, modified));

@@ -19,6 +19,7 @@ private:
     void SendRequest();
     KxString TakeInfo(const wchar_t* pName);
     KxDate GetLastModified() const;
+    void KeepVersion();
     bool IsRestOfTarget() const;
     bool IsTargetWhole() const;
     bool IsTargetOutdated() const;

@@ -275,6 +275,24 @@ TEST_F(LoaderTest, StartsOverWithAnOlderResource)
     EXPECT_TRUE(Read("part.bin") == m_content);
 }
 
+TEST_F(LoaderTest, GoesOnOnlyWithTheSameVersionWhereNoDateIsTold)
+{
+    Listener listener;
+    listener.m_fCancelAt = 0.1f;
+    m_loader.SetProgressCallback(&listener);
+    EXPECT_FALSE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
+    m_loader.SetProgressCallback(nullptr);
+    const size_t nPart = Read("part.bin").size();
+    const std::string other(nPart, 'x');
+    ASSERT_GT(nPart, 0u);
+    Write("part.bin", other);
+    EXPECT_TRUE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == other + m_content.substr(nPart));
+    Write("part.bin", other);
+    EXPECT_TRUE(Download(L"rest/version2", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == m_content);
+}
+
 TEST_F(LoaderTest, JoinsNoPiecesOfDifferentResources)
 {
     for (const wchar_t* pPath : {L"pieces/changed", L"pieces/nothing"})
