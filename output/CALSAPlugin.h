@@ -63,7 +63,9 @@ private:
     bool SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD);
     bool SetOutputFormat(const HardwareSetup& setup, int nIndex);
     void AdoptContainer(uint32_t nContainerFormat);
-    void SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime);
+    void SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst);
+    void SetBufferTime(const HardwareSetup& setup);
+    void SetPeriodTime(const HardwareSetup& setup, unsigned nWantedPeriodTime);
     bool SetSoftwareParameters(KxLogScope& log);
     void CloseDevice();
     void Close();

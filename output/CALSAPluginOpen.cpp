@@ -244,21 +244,31 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
     m_nBufferTime = settings.m_nBufferTime > 0 ? std::max(LEAST_BUFFER_TIME, unsigned(settings.m_nBufferTime)) : 0;
     m_nPeriodTime = unsigned(std::max(0, settings.m_nPeriodTime));
     unsigned nWantedPeriodTime = m_nPeriodTime;
+    bool bPeriodFirst = false;
     for (int nTriesLeft = 5;; --nTriesLeft)
     {
         if (!StartSetup(m_pPcm, pAllocated, log) || !SetSampleFormat(setup, settings) ||
             !SetRate(m_pPcm, pAllocated, m_bNativeDSD ? m_afOutput.m_nRate / 4 : m_afOutput.m_nRate, log) ||
             !SetChannels(m_pPcm, pAllocated, m_afOutput.m_nChannels, log))
             return false;
-        SetTimes(setup, nWantedPeriodTime);
+        SetTimes(setup, nWantedPeriodTime, bPeriodFirst);
 
         const int nError = snd_pcm_hw_params(m_pPcm, pAllocated);
         if (nError >= 0)
             break;
         log.LogFormatA("Failed to set hardware parameters: %s, Retry Count = %d", snd_strerror(nError), nTriesLeft);
-        if (nError != -EPIPE || nWantedPeriodTime == 0 || nTriesLeft == 1)
+        const bool bBrokenOff = nError == -EPIPE && nWantedPeriodTime != 0;
+        if (nTriesLeft == 1 || (bPeriodFirst && !bBrokenOff))
             return false;
-        nWantedPeriodTime /= 2;
+        if (bBrokenOff)
+        {
+            nWantedPeriodTime /= 2;
+            continue;
+        }
+        // The device may have no period that divides the buffer. Set first, the period must not make it longer.
+        bPeriodFirst = true;
+        if (m_nBufferTime != 0)
+            nWantedPeriodTime = std::min(nWantedPeriodTime, m_nBufferTime / 2);
     }
 
     snd_pcm_hw_params_get_period_time(pAllocated, &m_nPeriodTime, nullptr);
@@ -349,7 +359,7 @@ void CALSAPlugin::AdoptContainer(uint32_t nContainerFormat)
                    m_afOutput.m_nFormatTag == KX_FORMAT_EXTENSIBLE, guidSubFormat, false);
 }
 
-void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime)
+void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst)
 {
     const auto [pPcm, pParameters, log] = setup;
     unsigned nMinTime = 0, nMaxTime = 0;
@@ -372,36 +382,48 @@ void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTi
     log.LogFormatA("Buffer Time to use: %u", m_nBufferTime);
     log.LogFormatA("Period Time to use: %u", m_nPeriodTime);
 
+    if (bPeriodFirst)
+        SetPeriodTime(setup, nWantedPeriodTime);
+    SetBufferTime(setup);
+    if (bPeriodFirst)
+        return;
+    if (nWantedPeriodTime == 0 && m_nBufferTime > 9999)
+    {
+        nWantedPeriodTime = m_nBufferTime / 4;
+        log.LogFormatA("default period_time = buffer_time/4 = %u/4 = %u", m_nBufferTime, nWantedPeriodTime);
+    }
+    SetPeriodTime(setup, nWantedPeriodTime);
+}
+
+void CALSAPlugin::SetBufferTime(const HardwareSetup& setup)
+{
+    const auto [pPcm, pParameters, log] = setup;
     if (m_nBufferTime != 0)
     {
         log.LogFormatA("Setting Buffer Time: %u", m_nBufferTime);
         const int nError = snd_pcm_hw_params_set_buffer_time_near(pPcm, pParameters, &m_nBufferTime, nullptr);
         if (nError < 0)
             log.LogFormatA("snd_pcm_hw_params_set_buffer_time_near() failed: %s", snd_strerror(nError));
+        return;
     }
-    else
-    {
-        // Refused where the device has only more, or only less.
-        unsigned nLeast = LEAST_BUFFER_TIME, nMost = MOST_CHOSEN_BUFFER_TIME;
-        snd_pcm_hw_params_set_buffer_time_min(pPcm, pParameters, &nLeast, nullptr);
-        snd_pcm_hw_params_set_buffer_time_max(pPcm, pParameters, &nMost, nullptr);
-        if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
-            m_nBufferTime = 0;
-    }
+    // Refused where the device has only more, or only less.
+    unsigned nLeast = LEAST_BUFFER_TIME, nMost = MOST_CHOSEN_BUFFER_TIME;
+    snd_pcm_hw_params_set_buffer_time_min(pPcm, pParameters, &nLeast, nullptr);
+    snd_pcm_hw_params_set_buffer_time_max(pPcm, pParameters, &nMost, nullptr);
+    if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
+        m_nBufferTime = 0;
+}
 
-    if (nWantedPeriodTime == 0 && m_nBufferTime > 9999)
-    {
-        nWantedPeriodTime = m_nBufferTime / 4;
-        log.LogFormatA("default period_time = buffer_time/4 = %u/4 = %u", m_nBufferTime, nWantedPeriodTime);
-    }
+void CALSAPlugin::SetPeriodTime(const HardwareSetup& setup, unsigned nWantedPeriodTime)
+{
     if (nWantedPeriodTime == 0)
         return;
-    log.LogFormatA("Setting Period Time: %u", nWantedPeriodTime);
+    setup.log.LogFormatA("Setting Period Time: %u", nWantedPeriodTime);
     m_nPeriodTime = nWantedPeriodTime;
-    const int nError = snd_pcm_hw_params_set_period_time_near(pPcm, pParameters, &m_nPeriodTime, nullptr);
+    const int nError = snd_pcm_hw_params_set_period_time_near(setup.pPcm, setup.pParameters, &m_nPeriodTime, nullptr);
     if (nError < 0)
-        log.LogFormatA("snd_pcm_hw_params_set_period_time_near(%d) failed: %s", nWantedPeriodTime,
-                       snd_strerror(nError));
+        setup.log.LogFormatA("snd_pcm_hw_params_set_period_time_near(%d) failed: %s", nWantedPeriodTime,
+                             snd_strerror(nError));
 }
 
 bool CALSAPlugin::SetSoftwareParameters(KxLogScope& log)

@@ -2,6 +2,7 @@
 
 #include "tests/output/AlsaFixture.h"
 
+#include <alsa/pcm_external.h>
 #include <dlfcn.h>
 
 AlsaFaults g_alsaFaults;
@@ -27,10 +28,42 @@ int Forward(int (*)(ARGS...), const std::string& name, ARGS... args)
     return reinterpret_cast<int (*)(ARGS...)>(dlsym(RTLD_NEXT, ("snd_pcm_" + name).c_str()))(args...);
 }
 
+// A device with periods of a power of two, which plays at once whatever it gets.
+int OpenPowersOfTwo(snd_pcm_t** ppPcm, int nMode)
+{
+    static snd_pcm_ioplug_callback_t callbacks{};
+    callbacks.start = callbacks.stop = [](snd_pcm_ioplug_t*) { return 0; };
+    callbacks.pointer = [](snd_pcm_ioplug_t* pDevice)
+    { return snd_pcm_sframes_t(pDevice->appl_ptr % pDevice->buffer_size); };
+    static snd_pcm_ioplug_t device;
+    device = {};
+    device.version = SND_PCM_IOPLUG_VERSION;
+    device.name = "powers";
+    device.poll_fd = -1;
+    device.callback = &callbacks;
+    if (const int nError = snd_pcm_ioplug_create(&device, device.name, SND_PCM_STREAM_PLAYBACK, nMode); nError < 0)
+        return nError;
+
+    constexpr unsigned ACCESS = SND_PCM_ACCESS_RW_INTERLEAVED, FORMAT = SND_PCM_FORMAT_S16;
+    constexpr unsigned PERIODS[] = {1 << 10, 1 << 11, 1 << 12, 1 << 13, 1 << 14, 1 << 15, 1 << 16};   // bytes
+    snd_pcm_ioplug_set_param_list(&device, SND_PCM_IOPLUG_HW_ACCESS, 1, &ACCESS);
+    snd_pcm_ioplug_set_param_list(&device, SND_PCM_IOPLUG_HW_FORMAT, 1, &FORMAT);
+    snd_pcm_ioplug_set_param_list(&device, SND_PCM_IOPLUG_HW_PERIOD_BYTES, std::size(PERIODS), PERIODS);
+    snd_pcm_ioplug_set_param_minmax(&device, SND_PCM_IOPLUG_HW_PERIODS, 2, 64);
+    *ppPcm = device.pcm;
+    return 0;
+}
+
 }   // namespace
 
 extern "C"
 {
+
+    int snd_pcm_open(snd_pcm_t** ppPcm, const char* pName, snd_pcm_stream_t nStream, int nMode)
+    {
+        static const auto pNext = reinterpret_cast<decltype(&snd_pcm_open)>(dlsym(RTLD_NEXT, "snd_pcm_open"));
+        return strcmp(pName, "powers") == 0 ? OpenPowersOfTwo(ppPcm, nMode) : pNext(ppPcm, pName, nStream, nMode);
+    }
 
     snd_pcm_sframes_t snd_pcm_writei(snd_pcm_t* pPcm, const void* pData, snd_pcm_uframes_t nFrames)
     {

@@ -373,6 +373,7 @@ TEST_F(AlsaTest, TheBufferIsNeitherTooShortNorTooLong)
     {
         int nBufferTime, nPeriodTime;   // as they are stored
         double fLeast, fMost;           // seconds
+        const wchar_t* pDevice = L"cap";
     };
     const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
     for (const Case& test : {Case{400'000, 100'000, 0.399, 0.401},
@@ -380,9 +381,12 @@ TEST_F(AlsaTest, TheBufferIsNeitherTooShortNorTooLong)
                              {-1, 100'000, 0.2, 0.51},
                              {0, 1, 0.0199, 0.51},
                              {400, 100'000, 0.0199, 0.0201},
-                             {400, 1, 0.0199, 0.0201}})
+                             {400, 1, 0.0199, 0.0201},
+                             {400'000, 100'000, 0.35, 0.45, L"powers"},   // no period divides what the settings say
+                             {50'000, 100'000, 0.04, 0.06, L"powers"}})
     {
         SCOPED_TRACE(testing::Message() << test.nBufferTime << ", " << test.nPeriodTime);
+        SetDevice(test.pDevice);
         Set(L"Buffer Time", test.nBufferTime);
         Set(L"Period Time", test.nPeriodTime);
         KxAudioFormat format = stream;
