@@ -251,6 +251,11 @@ void KxButtonBase::OnHover(int64_t nItem)
 
 int64_t KxButtonBase::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
+    if (nKey == KEY_ESCAPE && m_bMouseDown)   // letting go does nothing then
+    {
+        CancelPress();
+        OnClickCancel();
+    }
     const bool bRepeated = std::exchange(m_nHeldKey, nKey) == nKey;
     const int64_t nResult = KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
     if (bRepeated || !IsWindow() || !IsClickable())
