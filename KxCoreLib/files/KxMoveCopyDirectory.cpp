@@ -7,90 +7,89 @@
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/text/KxStringMap.h"
 
-#include <algorithm>
 #include <cerrno>
-#include <cstring>
 #include <fcntl.h>
-#include <map>
 #include <set>
 #include <unistd.h>
 
 KxMoveCopyDirectory::KxMoveCopyDirectory(const KxString& source, const KxString& destination, bool bRecursive)
 {
-    AddFolder(source, destination, bRecursive, false, nullptr);
+    std::unique_ptr<CItem> pFolder(new CItem{FOLDER_ITEM, source, destination});
+    pFolder->m_source.EnsureTrailingChar(L'/');
+    pFolder->m_destination.EnsureTrailingChar(L'/');
+    KxString path = pFolder->m_source;
+    path.TrimRightChar(L'/');   // which would follow a link
+    pFolder->m_name = KxNativePath(path.IsEmpty() ? pFolder->m_source : path).GetBytes();
+    struct stat status;
+    pFolder->m_bLink = lstat(pFolder->m_name.c_str(), &status) == 0 && S_ISLNK(status.st_mode);
+    AddFolder(std::move(pFolder), AT_FDCWD, bRecursive, nullptr);
 }
 
-static bool IsLink(KxString folder)
+static bool IsFolder(int nParent, const KxFolderReader::CEntry& entry)
 {
-    folder.TrimRightChar(L'/');
     struct stat status;
-    return lstat(KxNativePath(folder), &status) == 0 && S_ISLNK(status.st_mode);
+    return entry.IsFolder() || (entry.m_nType == DT_LNK && fstatat(nParent, entry.m_name.c_str(), &status, 0) == 0 &&
+                                S_ISDIR(status.st_mode));
 }
 
 // False for a folder that is open above already.
-bool KxMoveCopyDirectory::AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
+bool KxMoveCopyDirectory::AddFolder(std::unique_ptr<CItem> pNew, int nParent, bool bRecursive,
                                     const KxFolderChain* pParent)
 {
-    source.EnsureTrailingChar(L'/');
-    destination.EnsureTrailingChar(L'/');
-    const bool bLink = IsLink(source);
+    KxFolderReader folder(nParent, pNew->m_name.c_str(), pNew->m_bLink);
+    bool bRead = errno == ENOENT && !pNew->m_bLink;   // a missing folder holds nothing
     std::vector<KxFolderReader::CEntry> entries;
-    KxFolderChain chain;
-    struct stat status = {};
-    bool bPartly = false;
-    bool bRead = true;
+    if (folder.IsOpen())
     {
-        KxFolderReader folder(AT_FDCWD, KxNativePath(source), true);
-        if (!folder.IsOpen())
-            bRead = errno == ENOENT && !bLink;   // a missing folder holds nothing
-        else if (KxFolderChain::Contains(pParent, folder.GetStatus()))
+        pNew->m_status = folder.GetStatus();
+        if (KxFolderChain::Contains(pParent, pNew->m_status))
             return false;
-        else
-        {
-            status = folder.GetStatus();
-            chain = KxFolderChain(pParent, status);
-            bRead = folder.ReadVisible(entries, &bPartly);
-        }
+        bRead = folder.ReadVisible(entries, &pNew->m_bPartly);
+        if (!pParent)
+            m_source = KxDescriptor(openat(folder.GetDescriptor(), ".", O_PATH | O_DIRECTORY | O_CLOEXEC));
     }
-    m_bAllRead = m_bAllRead && bRead;
-    bPartly = bPartly || !bRead;
-    CItem* pFolder = new CItem{FOLDER_ITEM, source, destination};
-    pFolder->m_bLink = bLink;
-    pFolder->m_bBehindLink = bBehindLink;
-    pFolder->m_status = status;
+    CItem* const pFolder = pNew.release();
     m_items.Add(pFolder);
-    bBehindLink = bBehindLink || bLink;
+    m_bAllRead = m_bAllRead && bRead;
+    bool bWhole = bRead && !pFolder->m_bPartly;
 
-    KxStringArray files;
+    const KxFolderChain chain(pParent, pFolder->m_status);
+    std::vector<std::unique_ptr<CItem>> files;
     for (const KxFolderReader::CEntry& entry : entries)
     {
         const KxString name = KxNativePath::ToText(entry.m_name.c_str());
-        const bool bFolder = entry.IsFolder() || (entry.m_nType == DT_LNK && KxFileSystem::IsDirectory(source + name));
-        const int nItem = m_items.GetCount();
-        if (!bFolder)
-            files.Add(name);
-        else if (!bRecursive || !AddFolder(source + name, destination + name, true, bBehindLink, &chain))
-            bPartly = true;
-        else
-            m_items[nItem]->m_pFolder = pFolder;
+        std::unique_ptr<CItem> pItem(new CItem{FILE_ITEM, pFolder->m_source + name, pFolder->m_destination + name});
+        pItem->m_name = entry.m_name;
+        pItem->m_pFolder = pFolder;
+        pItem->m_bBehindLink = pFolder->m_bBehindLink || pFolder->m_bLink;
+        m_bWhole = m_bWhole && entry.m_nType != DT_LNK;
+        if (!IsFolder(folder.GetDescriptor(), entry))
+        {
+            files.push_back(std::move(pItem));
+            continue;
+        }
+        pItem->m_nType = FOLDER_ITEM;
+        pItem->m_source.AppendChar(L'/');
+        pItem->m_destination.AppendChar(L'/');
+        pItem->m_bLink = !entry.IsFolder();
+        bWhole = bRecursive && AddFolder(std::move(pItem), folder.GetDescriptor(), true, &chain) && bWhole;
     }
-    for (const KxString& name : files)
-    {
-        CItem* pFile = new CItem{FILE_ITEM, source + name, destination + name, pFolder};
-        pFile->m_bBehindLink = bBehindLink;
-        m_items.Add(pFile);
-    }
-    pFolder->m_bPartly = bPartly;
-    m_bWhole = m_bWhole && !bPartly && !bLink &&
-               std::none_of(entries.begin(), entries.end(), [](const auto& entry) { return entry.m_nType == DT_LNK; });
+    for (auto& pFile : files)
+        m_items.Add(pFile.release());
+    pFolder->m_bPartly = !bWhole;
+    m_bWhole = m_bWhole && bWhole && !pFolder->m_bLink;
     pFolder->m_nEnd = m_items.GetCount();
     return true;
 }
 
-static const char* GetLastName(const char* pPath)
+// Through the folders that were listed: others may have put links in their place.
+KxDescriptor KxMoveCopyDirectory::OpenSource(const CItem& folder) const
 {
-    const char* const pSeparator = strrchr(pPath, '/');
-    return pSeparator ? pSeparator + 1 : pPath;
+    constexpr int FLAGS = O_PATH | O_DIRECTORY | O_CLOEXEC;
+    if (!folder.m_pFolder)
+        return KxDescriptor(openat(m_source, ".", FLAGS));
+    const int nFlags = folder.m_bLink ? FLAGS : FLAGS | O_NOFOLLOW;
+    return KxDescriptor(openat(OpenSource(*folder.m_pFolder), folder.m_name.c_str(), nFlags));
 }
 
 // Folders of ours are entered without following links: others may have put some in their place.
@@ -101,24 +100,22 @@ KxDescriptor KxMoveCopyDirectory::OpenDestination(const CItem& folder)
     if (!folder.m_bOurs)
         return KxDescriptor(open(KxNativePath(folder.m_destination), O_PATH | O_DIRECTORY | O_CLOEXEC));
     constexpr int FLAGS = O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
-    const KxNativePath path(folder.m_destination.Left(folder.m_destination.GetLength() - 1));
-    if (!folder.m_pFolder || !folder.m_pFolder->m_bOurs)
-        return KxDescriptor(open(path, FLAGS));
-    return KxDescriptor(openat(OpenDestination(*folder.m_pFolder), GetLastName(path), FLAGS));
+    if (folder.m_pFolder && folder.m_pFolder->m_bOurs)
+        return KxDescriptor(openat(OpenDestination(*folder.m_pFolder), folder.m_name.c_str(), FLAGS));
+    return KxDescriptor(open(KxNativePath(folder.m_destination.Left(folder.m_destination.GetLength() - 1)), FLAGS));
 }
 
 // What is new is closed to others until it is finished.
 void KxMoveCopyDirectory::MakeFolder(CItem& item)
 {
-    KxString folder = item.m_destination;
     if (item.m_pFolder && item.m_pFolder->m_bOurs)
     {
-        const KxNativePath path(folder.Left(folder.GetLength() - 1));
         item.m_bOurs = true;
-        item.m_bNew = mkdirat(OpenDestination(*item.m_pFolder), GetLastName(path), S_IRWXU) == 0;
+        item.m_bNew = mkdirat(OpenDestination(*item.m_pFolder), item.m_name.c_str(), S_IRWXU) == 0;
         item.m_bDone = item.m_bNew || errno == EEXIST;   // where two names are one
         return;
     }
+    KxString folder = item.m_destination;
     const bool bNew = !KxFileSystem::IsDirectory(folder);
     item.m_bDone = KxFileSystem::MakeDirectoryTree(folder, false);
     item.m_bNew = item.m_bOurs = bNew && item.m_bDone && S_ISDIR(item.m_status.st_mode);
@@ -138,7 +135,7 @@ void KxMoveCopyDirectory::FinishFolders(bool bMove)
             continue;
         const KxDescriptor folder = OpenDestination(item);
         if (bMove)
-            CopyOwnerAndLabels(KxDescriptor(open(KxNativePath(item.m_source), O_PATH | O_CLOEXEC)), folder);
+            CopyOwnerAndLabels(OpenSource(item), folder);
         SetPermissions(folder, item.m_status);
         SetTimes(folder, item.m_status);
     }
@@ -182,30 +179,40 @@ void KxMoveCopyDirectory::CopyFiles(bool bMove)
 
     const auto nPurpose = bMove ? KxStagedFile::COPY_ALL : KxStagedFile::COPY;
     const CItem* pFolder = nullptr;
-    KxDescriptor folder;
+    KxDescriptor from;
+    KxDescriptor to;
     for (bool bProgress = true; bProgress;)
     {
         bProgress = false;
         for (CItem* pItem : m_items)
         {
-            const KxNativePath destination(pItem->m_destination);
-            if (!pItem->m_bWaiting || (pItem->m_bTaken && stat(destination, &file) == 0 && kept.count(GetId(file)) > 0))
+            if (!pItem->m_bWaiting)
+                continue;
+            if (std::exchange(pFolder, pItem->m_pFolder) != pItem->m_pFolder)
+            {
+                from = OpenSource(*pFolder);
+                to = OpenDestination(*pFolder);
+            }
+            const char* const pName = pItem->m_name.c_str();
+            if (pItem->m_bTaken && fstatat(to, pName, &file, 0) == 0 && kept.count(GetId(file)) > 0)
                 continue;
             pItem->m_bWaiting = false;
-            if (std::exchange(pFolder, pItem->m_pFolder) != pItem->m_pFolder)
-                folder = OpenDestination(*pFolder);
-            const KxNativePath source(pItem->m_source);
-            pItem->m_bDone =
-                stat(source, &pItem->m_status) == 0 &&
-                CopyWholeFile(AT_FDCWD, source, folder, GetLastName(destination), nPurpose, pItem->m_bTaken);
+            pItem->m_bDone = fstatat(from, pName, &pItem->m_status, 0) == 0 &&
+                             CopyWholeFile(from, pName, to, pName, nPurpose, pItem->m_bTaken);
             if (!pItem->m_bDone)
                 continue;
             bProgress = true;
             kept.extract(GetId(pItem->m_status));
-            if (bAnyTaken && stat(destination, &file) == 0)
+            if (bAnyTaken && fstatat(to, pName, &file, 0) == 0)
                 kept.insert(GetId(file));
         }
     }
+}
+
+static void DeleteEmptyFoldersAbove(KxString folder)
+{
+    folder.TrimRightChar(L'/');
+    KxFileSystem::DeleteEmptyDirectories(folder.Left(folder.ReverseFindChar(L'/')));
 }
 
 // On its own disk a folder needs only a new name. False when it has to be copied.
@@ -217,7 +224,7 @@ bool KxMoveCopyDirectory::Rename() const
     if (!m_bWhole || TextEqualsNoCase(source, destination) || !KxFileSystem::MakeDirectoryTree(parent, false) ||
         !RenameFile(AT_FDCWD, KxNativePath(source), KxNativePath(destination), false))
         return false;
-    KxFileSystem::DeleteEmptyDirectories(source.Left(source.ReverseFindChar(L'/')));
+    DeleteEmptyFoldersAbove(source);
     return true;
 }
 
@@ -253,28 +260,18 @@ bool KxMoveCopyDirectory::IsFolderDone(int nFolder) const
     return true;
 }
 
-// When the status of deleted files changed last. Deleting one name of a file shows in the status of its other names.
-using CDeletedFiles = std::map<CFileId, timespec>;
-
-// False when the source stays: somebody wrote to it after it was copied, or it cannot be deleted.
-static bool DeleteCopied(const KxString& source, struct stat copied, CDeletedFiles& deleted)
+// False when it is empty and stays.
+bool KxMoveCopyDirectory::RemoveSourceFolder(int nParent, const CItem& folder)
 {
-    const KxNativePath path(source);
-    const auto known = deleted.find(GetId(copied));
-    if (known != deleted.end())
-        copied.st_ctim = known->second;
-    struct stat status;
-    const bool bShowsDeleted = known != deleted.end() && stat(path, &status) != 0;   // a link
-    if (!bShowsDeleted && !IsFileUnchanged(AT_FDCWD, path, copied))
-        return false;
-    const KxDescriptor file(open(path, O_PATH | O_CLOEXEC));
-    const bool bDeleted = KxFileSystem::DeleteFile(source);
-    if (fstat(file, &status) == 0)
-        deleted[GetId(copied)] = status.st_ctim;
-    return bDeleted;
+    if (unlinkat(nParent, folder.m_name.c_str(), AT_REMOVEDIR) != 0)
+        return !KxFileSystem::IsDirectoryEmpty(folder.m_source, false, false, true);
+    if (!folder.m_pFolder)
+        DeleteEmptyFoldersAbove(folder.m_source);
+    return true;
 }
 
-// Backwards, so that a folder's files go before the folder. Files that stay are not done.
+// Backwards, so that a folder's files go before the folder. Files that stay are not done. False when an empty folder
+// stays.
 bool KxMoveCopyDirectory::DeleteSources()
 {
     if (!SyncFileSystem(m_items[0]->m_destination))
@@ -282,25 +279,30 @@ bool KxMoveCopyDirectory::DeleteSources()
     KxStringUniqueList<KxString, false> destinations;
     for (const CItem* pItem : m_items)
         destinations.Add(pItem->m_destination);
-    CDeletedFiles deleted;
+    KxCopiedSources sources;
+    const CItem* pFolder = nullptr;
+    KxDescriptor folder;
+    bool bAllGone = true;
     for (int n = m_items.GetCount() - 1; n >= 0; n--)
     {
         CItem& item = *m_items[n];
         if (!item.m_bDone || item.m_bBehindLink)
             continue;
+        if (item.m_pFolder && std::exchange(pFolder, item.m_pFolder) != item.m_pFolder)
+            folder = OpenSource(*pFolder);
+        const int nFolder = item.m_pFolder ? int(folder) : AT_FDCWD;
+        const char* const pName = item.m_name.c_str();
         const bool bDestination = destinations.Contains(item.m_source);
         if (item.m_nType == FILE_ITEM)
             // Under the name of a destination the source is gone already, or a copy differs from it only in case.
-            item.m_bDone = bDestination ? !IsFileUnchanged(AT_FDCWD, KxNativePath(item.m_source), item.m_status)
-                                        : DeleteCopied(item.m_source, item.m_status, deleted);
-        else if (bDestination)
-            continue;
-        else if (!item.m_bLink)
-            KxFileSystem::DeleteEmptyDirectories(item.m_source);
-        else if (IsFolderDone(n))
-            KxFileSystem::DeleteFile(item.m_source.Left(item.m_source.GetLength() - 1));
+            item.m_bDone = bDestination ? !IsFileUnchanged(nFolder, pName, item.m_status)
+                                        : sources.Delete(nFolder, pName, item.m_status);
+        else if (!bDestination && item.m_bLink && IsFolderDone(n))
+            bAllGone = unlinkat(nFolder, pName, 0) == 0 && bAllGone;
+        else if (!bDestination && !item.m_bLink)
+            bAllGone = RemoveSourceFolder(nFolder, item) && bAllGone;
     }
-    return true;
+    return bAllGone;
 }
 
 bool KxFileSystem::MoveDirectory(const KxString& from, const KxString& to, bool bRecursive)

@@ -5,6 +5,8 @@
 #include "KxCoreLib/text/KxString.h"
 
 #include <cstdint>
+#include <memory>
+#include <string>
 #include <sys/stat.h>
 
 struct KxFolderChain;
@@ -31,6 +33,7 @@ private:
         Type m_nType;
         KxString m_source;
         KxString m_destination;
+        std::string m_name = {};            // in its folder, the first one's whole path
         const CItem* m_pFolder = nullptr;   // that holds it; none for the first one
         bool m_bDone = false;
         bool m_bWaiting = false;      // a file whose turn to be copied has not come
@@ -44,18 +47,20 @@ private:
         struct stat m_status = {};    // of the source: a folder's when it was listed, a file's when it was copied
     };
 
-    bool AddFolder(KxString source, KxString destination, bool bRecursive, bool bBehindLink,
-                   const KxFolderChain* pParent);
+    bool AddFolder(std::unique_ptr<CItem> pNew, int nParent, bool bRecursive, const KxFolderChain* pParent);
     bool Rename() const;
+    KxDescriptor OpenSource(const CItem& folder) const;
     static KxDescriptor OpenDestination(const CItem& folder);
     static void MakeFolder(CItem& item);
     bool FindTakenNames();
     void CopyFiles(bool bMove);
     void FinishFolders(bool bMove);
+    static bool RemoveSourceFolder(int nParent, const CItem& folder);
     bool DeleteSources();
     bool IsFolderDone(int nFolder) const;
 
     KxOwnedPtrArray<CItem> m_items;
+    KxDescriptor m_source;
     bool m_bAllRead = true;
     bool m_bWhole = true;   // nothing stays behind, and there are no links whose content is copied
     bool m_bRan = false;

@@ -113,6 +113,15 @@ TEST_F(CopyMoveTest, AMoveTellsWhatStayed)
     EXPECT_FALSE(KxFileSystem::MoveDirectory(GetText("source"), GetText("target"), true));
     EXPECT_EQ(Read("target/a"), "a");
     EXPECT_EQ(Read("source/a"), "b");
+
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs the administrator";
+    Write("closed/album/song", "");
+    SetOwner("closed/album", OTHER_USER, OTHER_GROUP, 0755);
+    EXPECT_FALSE(
+        RunAsOther([&] { return KxFileSystem::MoveDirectory(GetText("closed/album"), GetText("own"), true); }));
+    EXPECT_EQ(List("closed"), std::vector<std::string>{"album"});
+    EXPECT_TRUE(Exists("own/song"));
 }
 
 TEST_F(CopyMoveTest, TwoFilesNeverBecomeOne)
@@ -216,6 +225,43 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
     EXPECT_EQ(GetStatus("back/pipe").st_mode, S_IFIFO | 0640u);
     EXPECT_EQ(GetStatus("back/.cover").st_ino, GetStatus("back/cover").st_ino);
     EXPECT_EQ(fs::read_symlink(GetPath("back/link")), "missing");
+}
+
+// Somebody who may write to a folder gives its entries' names to a link, again and again, while we move out of it or
+// into it.
+TEST_F(CopyMoveTest, LinksThatOthersPutInPlaceLeadNowhere)
+{
+    const std::string other = GetOtherFileSystem();
+    if (other.empty())
+        GTEST_SKIP() << "needs a second file system";
+    const std::string names[] = {"1", "2", "3", "4", "5", "6"};
+    for (const std::string& name : names)
+        Write("private/" + name, "private");
+    const auto moveOnce = [&](bool bInto, bool (*pMove)(const KxString&, const KxString&))
+    {
+        for (const std::string& name : names)
+            Write("theirs/album/" + name, "theirs.");
+        fs::create_directories(other + "/theirs");
+        const std::string folder = bInto ? other + "/theirs" : GetPath("theirs");
+        fs::create_directory_symlink(GetPath("private"), folder + "/link");
+        const pid_t nOther = fork();
+        while (nOther == 0)
+            for (const auto& entry : fs::directory_iterator(folder))
+                renameat2(AT_FDCWD, entry.path().c_str(), AT_FDCWD, (folder + "/link").c_str(), RENAME_EXCHANGE);
+        pMove(GetText("theirs/album"), ToText(other + "/theirs/album"));
+        kill(nOther, SIGKILL);
+        waitpid(nOther, nullptr, 0);
+        fs::remove_all(GetPath("theirs"));
+        fs::remove_all(other);
+    };
+    for (int n = 0; n < 100; n++)
+    {
+        moveOnce(n % 2 == 0, [](const KxString& from, const KxString& to) { return KxFileSystem::MoveFile(from, to); });
+        moveOnce(false,
+                 [](const KxString& from, const KxString& to) { return KxFileSystem::MoveDirectory(from, to, true); });
+        for (const std::string& name : names)
+            ASSERT_EQ(Read("private/" + name), "private") << n;
+    }
 }
 
 TEST_F(CopyMoveTest, HolesTakeNoRoom)
