@@ -128,8 +128,10 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
     bool bReplaced = false;
     if (bLargeEnough)
     {
+        // Through a descriptor, since others may put a link in its place.
+        const KxDescriptor file(open(newPath, O_PATH | O_NOFOLLOW | O_CLOEXEC));
         if (bTouchFiles && bOldExists)
-            chmod(newPath, oldStatus.st_mode & 07777);
+            chmod(GetDescriptorPath(file).c_str(), oldStatus.st_mode & 07777);
         bReplaced = MoveFile(newFile, oldFile);
         if (!bReplaced && bOldExists)
             LogFormat(1, L"KxFileSystem::SafeReplaceFile", L"Error moving new file into place of original name");

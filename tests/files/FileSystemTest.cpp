@@ -117,6 +117,11 @@ TEST_F(FileSystemTest, ALinkNeverReplacesTheFileItShows)
     EXPECT_EQ(Read("song"), "song");
     EXPECT_EQ(Read("other/x"), "song");
     EXPECT_FALSE(Exists("x"));
+
+    fs::permissions(GetPath("song"), fs::perms(0600));
+    fs::create_symlink("song", GetPath("x"));
+    EXPECT_TRUE(KxFileSystem::SafeReplaceFile(GetText("other/x"), GetText("x"), 1, true, true));
+    EXPECT_EQ(fs::status(GetPath("song")).permissions(), fs::perms(0600));
 }
 
 TEST_F(FileSystemTest, CopyingOntoALinkWritesToWhatItShows)
