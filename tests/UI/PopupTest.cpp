@@ -135,11 +135,17 @@ TEST_F(Desktop, ATooltipStaysAtThePriceOfOneQuestionAndGoesWhenItsOwnerIsCovered
     Popup owner;
     ASSERT_TRUE(owner.CreatePopup({}, {200, 100}));
     ASSERT_TRUE(RunUntil([&] { return owner.HasFocusInside(); }));
-    const KxRect button = owner.GetControl(0)->GetWindowRect();
-    KxWndTools::SetCursorPos(button.left + 50, button.top + 15);
+    const KxWndPtr button = owner.GetControl(0);
+    const auto isReached = [&]   // the window manager may still be moving the window
+    {
+        const KxPoint corner = button->GetWindowPos();
+        KxWndTools::SetCursorPos(corner.x + 50, corner.y + 15);
+        return KxWndTools::IsMouseOverWindow(button, {-1, -1}, false);
+    };
+    ASSERT_TRUE(RunUntil(isReached));
 
     KxTooltipWnd tooltip(false);
-    tooltip.SetOwnerWindow(owner.GetControl(0));
+    tooltip.SetOwnerWindow(button);
     tooltip.m_nDelayMs = 1;
     tooltip.SetTooltipText(L"Ends the popup");
     ASSERT_TRUE(RunUntil([&] { return tooltip.IsWindow() && tooltip.IsVisible(); }));
