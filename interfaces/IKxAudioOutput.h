@@ -22,6 +22,7 @@ enum KxAudioOutputInfo
 {
     KX_AUDIO_OUTPUT_INFO_NAME = 0,
     KX_AUDIO_OUTPUT_INFO_IDENTITY = 4,
+    // Set: the player's zone, 0 until then. Its settings hold from the next Open on, and a device is chosen for it.
     KX_AUDIO_OUTPUT_INFO_ZONE = 5,
     KX_AUDIO_OUTPUT_INFO_FLAG = 10,
     KX_AUDIO_OUTPUT_INFO_CONTAINER_FORMAT = 9,
@@ -57,7 +58,8 @@ class IKxAudioOutput
 public:
     virtual ~IKxAudioOutput() = default;
     // Returns 0; or -1, and the log on standard error tells why. The first record comes back as the format that is
-    // really played. May be called again, and then first waits until all has been heard.
+    // really played. May be called again, and then first waits until all has been heard. Each call reads the settings
+    // anew.
     virtual int Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream) = 0;
     // Bytes of the played format that have left the output since the previous call. Some sound servers never count the
     // last 20 to 40 ms: delete the output to wait for the end, not until the sum is what was written.

@@ -14,7 +14,7 @@ CALSAPlugin::CALSAPlugin()
 
 CALSAPlugin::~CALSAPlugin()
 {
-    Close();
+    CloseDevice();
 }
 
 int CALSAPlugin::SetPaused(bool bPaused)
@@ -23,23 +23,9 @@ int CALSAPlugin::SetPaused(bool bPaused)
     return 0;
 }
 
-CALSASettings CALSAPlugin::SharedSettings::Get(int nZone)
-{
-    KxCriticalSectionLock lock(&m_lock);
-    if (!m_settings)
-        m_settings = CALSASettings::Load(nZone);
-    return *m_settings;
-}
-
-void CALSAPlugin::SharedSettings::Set(const std::optional<CALSASettings>& settings)
-{
-    KxCriticalSectionLock lock(&m_lock);
-    m_settings = settings;
-}
-
 // Runs on the thread of the caller until the dialog is closed. Other threads go on playing meanwhile, and delete the
 // output when they are at the end: nothing here may belong to it.
-int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent)
+int CALSAPlugin::Configure(int nZone, unsigned long nParent)
 {
     const CSettingsTurn turn;
     if (!turn.IsMine())
@@ -47,15 +33,12 @@ int CALSAPlugin::Configure(std::shared_ptr<SharedSettings> pSettings, int nZone,
     const CBrokenPipeGuard guard;
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::DoCommand", false);
     log.LogA("KX_AUDIO_OUTPUT_COMMAND_CONFIGURE");
-    CConfigureALSADlg dialog(pSettings->Get(nZone));
+    CConfigureALSADlg dialog(CALSASettings::Load(nZone));
     KxWndPtr parent;
     parent.AttachHandle(nParent, true);
     const int nResult = dialog.DoModal(parent, {});
     if (nResult == KxPopupWnd::RESULT_OK)
-    {
-        pSettings->Set(dialog.GetSettings());
         dialog.GetSettings().SaveMixer();
-    }
     return nResult == KxPopupWnd::RESULT_NONE ? -1 : 0;
 }
 
@@ -70,7 +53,7 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
     case 3:
         return 0;
     case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
-        return Configure(m_pSettings, m_nZone, static_cast<unsigned long>(nArgument));
+        return Configure(m_nZone, static_cast<unsigned long>(nArgument));
     default:
         return -1;
     }
@@ -79,7 +62,6 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
 int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
 {
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::GetInformation", false);
-    const CALSASettings settings = GetSettings();
     switch (nInfo)
     {
     case KX_AUDIO_OUTPUT_INFO_NAME:
@@ -97,10 +79,10 @@ int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
         return int(m_nContainerFormat);
     case KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST:
         log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
-        SetText(pText, CALSADeviceList().ToText(settings.m_device));
+        SetText(pText, CALSADeviceList().ToText(CALSASettings::Load(m_nZone).m_device));
         return 0;
     case KX_AUDIO_OUTPUT_INFO_DSD_FORM:
-        return settings.m_bOutputDSD ? 1 : 2;
+        return CALSASettings::Load(m_nZone).m_bOutputDSD ? 1 : 2;
     default:
         return KxAudioOutputBase::GetInformation(nInfo, pText);
     }
@@ -118,13 +100,11 @@ int CALSAPlugin::SetInformation(int nInfo, const wchar_t* pText)
 int CALSAPlugin::SelectDevice(int nIndex)
 {
     const CALSADeviceList devices;
-    const bool bFound = nIndex >= 0 && nIndex < devices.m_names.GetCount();
-
-    // Read anew, since the dialog of another output may have changed the rest.
-    CALSASettings settings = CALSASettings::Load(GetSettings().m_nZone);
-    settings.m_device = bFound ? devices.m_names[nIndex] : KxString();
-    m_pSettings->Set(settings);
-    if (!bFound || !settings.Save())
+    if (nIndex < 0 || nIndex >= devices.m_names.GetCount())
+        return -1;
+    CALSASettings settings = CALSASettings::Load(m_nZone);
+    settings.m_device = devices.m_names[nIndex];
+    if (!settings.Save())
         return -1;
     settings.SaveMixer();
     return 0;

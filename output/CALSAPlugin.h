@@ -1,6 +1,5 @@
 #pragma once
 
-#include "KxCoreLib/system/KxCriticalSection.h"
 #include "interfaces/KxAudioFormat.h"
 #include "output/CALSASettings.h"
 #include "output/CChannelMap.h"
@@ -10,7 +9,6 @@
 
 #include <alsa/asoundlib.h>
 #include <memory>
-#include <optional>
 
 class KxLogScope;
 
@@ -41,17 +39,6 @@ public:
 
 private:
     struct HardwareSetup;
-    // The output has these in common with its dialog, which may outlive it.
-    class SharedSettings
-    {
-    public:
-        CALSASettings Get(int nZone);
-        void Set(const std::optional<CALSASettings>& settings);
-
-    private:
-        KxCriticalSection m_lock;
-        std::optional<CALSASettings> m_settings;   // m_lock; loaded on first need
-    };
     template <class T>
     using Owned = std::unique_ptr<T, void (*)(T*)>;
 
@@ -68,7 +55,6 @@ private:
     void SetPeriodTime(const HardwareSetup& setup, unsigned nWantedPeriodTime);
     bool SetSoftwareParameters(KxLogScope& log);
     void CloseDevice();
-    void Close();
 
     // Playing (CALSAPluginWrite.cpp)
     int64_t GetRecordFrames(int64_t nDeviceFrames) const { return m_bNativeDSD ? nDeviceFrames * 4 : nDeviceFrames; }
@@ -83,8 +69,7 @@ private:
     void FillSilence(uint8_t* pBuffer, int64_t nBytes);
 
     int SetPaused(bool bPaused);
-    static int Configure(std::shared_ptr<SharedSettings> pSettings, int nZone, unsigned long nParent);
-    CALSASettings GetSettings() { return m_pSettings->Get(m_nZone); }
+    static int Configure(int nZone, unsigned long nParent);
     int SelectDevice(int nIndex);
 
     std::atomic<bool> m_bPaused{false};
@@ -105,6 +90,4 @@ private:
     CNextSound m_next;
     int64_t m_nFramesPending = 0;      // record frames written and not yet reported played
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
-
-    const std::shared_ptr<SharedSettings> m_pSettings = std::make_shared<SharedSettings>();
 };

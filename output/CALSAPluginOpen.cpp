@@ -100,7 +100,7 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
 
     const bool bOpened = OpenALSA();
     if (!bOpened)
-        Close();
+        CloseDevice();
     m_DoP.PrepareFormat(m_afOutput);
     m_nContainerFormat = m_afOutput.GetContainerFormat();
     *pPlay = m_afOutput;
@@ -125,16 +125,10 @@ void CALSAPlugin::CloseDevice()
     m_next.Reset(1);
 }
 
-void CALSAPlugin::Close()
-{
-    CloseDevice();
-    m_pSettings->Set({});
-}
-
 bool CALSAPlugin::OpenALSA()
 {
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::OpenALSA", true);
-    const CALSASettings settings = GetSettings();
+    const CALSASettings settings = CALSASettings::Load(m_nZone);
     if (!OpenDevice(settings.m_device, log))
         return false;
 

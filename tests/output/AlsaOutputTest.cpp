@@ -1,5 +1,6 @@
 #include "tests/output/AlsaFixture.h"
 
+#include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxDllString.h"
 
 namespace
@@ -486,12 +487,32 @@ TEST_F(AlsaTest, AnswersInformationAndCommands)
     for (const auto [nCommand, nAnswer] : COMMANDS)
         EXPECT_EQ(output.DoCommand(nCommand, 0), nAnswer) << nCommand;
     EXPECT_EQ(output.SetInformation(6, L"1"), -1);
+}
 
-    // The zone counts from the first need of the settings.
-    CALSAPlugin other;
-    EXPECT_EQ(other.SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, L"2"), 0);
-    EXPECT_EQ(other.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
-    EXPECT_FALSE(CALSASettings::Load(2).m_device.IsEmpty());
+TEST_F(AlsaTest, FollowsItsZoneAndWhatIsChosenElsewhere)
+{
+    CALSAPlugin output;
+    KxString name;
+    KxDllString answer(name);
+    EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &answer), 0);
+    const KxAudioFormat stream = MakeFormat(KX_CONTAINER_S16, 44100, 2);
+    const auto open = [&]
+    {
+        KxAudioFormat format = stream;
+        return output.Open(&format, &stream) == 0 ? format.GetContainerFormat() : 0;
+    };
+    EXPECT_EQ(open(), uint32_t(KX_CONTAINER_S32));
+
+    EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, L"2"), 0);
+    KxRegistryKey zone(L"Zones\\2\\ALSA", false, 0);
+    for (const auto& [pDevice, nFormat] : {std::pair(L"only24", KX_CONTAINER_S24_LOW), {L"only16", KX_CONTAINER_S16}})
+    {
+        EXPECT_TRUE(zone.SetString(L"Output Descriptor", pDevice));
+        EXPECT_EQ(open(), uint32_t(nFormat));
+    }
+    EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
+    EXPECT_NE(CALSASettings::Load(2).m_device, L"only16");
+    EXPECT_EQ(CALSASettings::Load(0).m_device, L"cap") << "the settings of another room";
 }
 
 #ifdef __SANITIZE_ADDRESS__
