@@ -31,6 +31,20 @@ std::string DescribeSamples(const KxAudioFormat& format)
     return std::to_string(nBits) + (format.IsFloat() ? " bits float, " : " bits, ") + DescribeRate(format.m_nRate);
 }
 
+thread_local std::string t_alsaReason;   // for the last device that was tried
+
+// As it comes, ALSA's default device is that of the first card.
+bool IsDefaultUntouched()
+{
+    snd_config_t *pDefault, *pCard;
+    const char* pName;
+    long nCard;
+    return snd_config_update() >= 0 && snd_config_search(snd_config, "pcm.default", &pDefault) == 0 &&
+           snd_config_get_string(pDefault, &pName) == 0 && strcmp(pName, "cards.pcm.default") == 0 &&
+           snd_config_search(snd_config, "defaults.pcm.card", &pCard) == 0 &&
+           snd_config_get_integer(pCard, &nCard) == 0 && nCard == 0;
+}
+
 using Pcm = std::unique_ptr<snd_pcm_t, int (*)(snd_pcm_t*)>;
 
 bool IsConverter(const std::string& device)
@@ -44,9 +58,16 @@ int TryDevice(const std::string& device, Pcm& pPcm)
     const int nMode =
         IsConverter(device) ? 0 : SND_PCM_NO_AUTO_RESAMPLE | SND_PCM_NO_AUTO_CHANNELS | SND_PCM_NO_AUTO_FORMAT;
     snd_pcm_t* pOpened = nullptr;
+    t_alsaReason.clear();
     const int nError = snd_pcm_open(&pOpened, device.c_str(), SND_PCM_STREAM_PLAYBACK, nMode | SND_PCM_NONBLOCK);
     pPcm.reset(nError < 0 ? nullptr : pOpened);
     return nError;
+}
+
+std::string DescribeFailure(const std::string& device, int nError)
+{
+    const std::string failure = "The device " + device + " does not open: " + snd_strerror(nError) + ".";
+    return t_alsaReason.empty() ? failure : failure + "\nALSA tells: " + t_alsaReason + ".";
 }
 
 template <class Test, class... Values>
@@ -61,6 +82,18 @@ bool Takes(snd_pcm_t* pPcm, Test test, Values... values)
 bool TakesAsPCM(snd_pcm_t* pPcm, const KxAudioFormat& dsd)
 {
     return Takes(pPcm, snd_pcm_hw_params_test_rate, IsDoP(dsd) ? 2 * dsd.m_nRate : dsd.m_nRate, 0);
+}
+
+// The output chooses no float by itself.
+bool NeedsFloat(snd_pcm_t* pPcm, const KxAudioFormat& format)
+{
+    for (const snd_pcm_format_t nFormat :
+         {SND_PCM_FORMAT_S32_LE, SND_PCM_FORMAT_S24_3LE, SND_PCM_FORMAT_S24_LE, SND_PCM_FORMAT_S16_LE})
+        if (Takes(pPcm, snd_pcm_hw_params_test_format, nFormat))
+            return false;
+    return Takes(pPcm, snd_pcm_hw_params_test_format, SND_PCM_FORMAT_FLOAT_LE) &&
+           Takes(pPcm, snd_pcm_hw_params_test_rate, format.m_nRate, 0) &&
+           Takes(pPcm, snd_pcm_hw_params_test_channels, format.m_nChannels);
 }
 
 // Card and device, as in "hw:0,0"; empty when the device has no hardware of its own.
@@ -82,6 +115,18 @@ bool HasChannels(const std::string& hardware, unsigned nChannels)
 }
 
 }   // namespace
+
+void NoteAlsaMessage(const char*, int, const char*, int, const char* pFormat, ...)
+{
+    char szText[1000];
+    va_list arguments;
+    va_start(arguments, pFormat);
+    vsnprintf(szText, sizeof szText, pFormat, arguments);
+    va_end(arguments);
+    // The cause comes first; but for a mistake in a configuration file, the name of that file comes later.
+    if (t_alsaReason.empty() || (!strchr(t_alsaReason.c_str(), '/') && strchr(szText, '/')))
+        t_alsaReason.assign(szText, strcspn(szText, "\n"));
+}
 
 std::string DescribeFormat(const KxAudioFormat& format)
 {
@@ -107,11 +152,17 @@ bool LeavesOutChannels(const std::string& device, const KxAudioFormat& format)
     return !hardware.empty() && !HasChannels(hardware, format.m_nChannels);
 }
 
-bool HasDevice(const std::string& device)
+bool HasSound()
+{
+    int nCard = -1;
+    return (snd_card_next(&nCard) == 0 && nCard >= 0) || !IsDefaultUntouched();
+}
+
+std::string ExplainFailure(const std::string& device)
 {
     Pcm pPcm(nullptr, snd_pcm_close);
     const int nError = TryDevice(device, pPcm);
-    return nError >= 0 || nError == -EBUSY || nError == -EAGAIN;
+    return nError < 0 ? DescribeFailure(device, nError) : "";
 }
 
 std::string ExplainRefusal(const std::string& device, const KxAudioFormat& format, const std::string& sampleFormat,
@@ -123,7 +174,7 @@ std::string ExplainRefusal(const std::string& device, const KxAudioFormat& forma
     if (nError == -EBUSY || nError == -EAGAIN)
         return "The device " + device + " is busy: another program plays on it." + others;
     if (nError < 0)
-        return "The device " + device + " does not open: " + snd_strerror(nError) + "." + others;
+        return DescribeFailure(device, nError) + others;
     if (!sampleFormat.empty() && !format.IsNativeDSD() &&
         !Takes(pPcm.get(), snd_pcm_hw_params_test_format, snd_pcm_format_value(sampleFormat.c_str())))
         return "The device " + device + " does not take " + sampleFormat +
@@ -133,6 +184,8 @@ std::string ExplainRefusal(const std::string& device, const KxAudioFormat& forma
     const bool bDSD = format.IsNativeDSD() || IsDoP(format);   // which no converter leaves whole
     if (bDSD && TakesAsPCM(pPcm.get(), format))
         return refusal + " With --dsd pcm it plays as PCM.";
+    if (!bDSD && NeedsFloat(pPcm.get(), format))
+        return refusal + " With --format FLOAT_LE it does.";
     const std::string hardware = FindHardware(pPcm.get());
     pPcm.reset();
     if (hardware.empty() || IsConverter(device) || !HasChannels(hardware, format.m_nChannels))

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstring>
 #include <stdexcept>
+#include <unistd.h>
 
 static KxFilename MakeName(const std::string& name)
 {
@@ -23,10 +24,17 @@ bool DsdTrack::IsDsdFile(const std::string& name)
 
 DsdTrack::DsdTrack(const std::string& name, unsigned nMode)
 {
-    if (!MakeName(name).GetFileExists())
-        throw std::runtime_error("There is no file " + name + ".");
+    const KxString path = MakeName(name).GetLocalPath();
+    if (access(KxNativePath(path), R_OK) != 0)
+        throw std::runtime_error("Cannot open " + name + ": " + strerror(errno));
     if (!m_file.OpenFile(MakeName(name), nMode, 0, nullptr))
+    {
+        CSacdIso disc;
+        if (disc.OpenFile(path))
+            throw std::runtime_error("Cannot open " + name + ": the last track is " +
+                                     std::to_string(disc.GetTracks().GetCount()));
         throw std::runtime_error(name + " is no DSD recording that kxplay can play.");
+    }
     m_file.SetRaisedBy6dB(CDSDFile::GetAdd6dB() != 0);
     SetFormat(m_file.GetOutputFormat());
     m_nFrames = int64_t(m_file.GetDurationMs() / 1000 * GetFormat().m_nRate);

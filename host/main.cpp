@@ -181,6 +181,9 @@ void ListDevices(IKxAudioOutput& output, const std::string& chosen)
         throw std::runtime_error("This output has no devices to choose from.");
     size_t nPosition = 0;
     const std::vector<std::string> names = TakeList(text.GetText(), nPosition);   // after an index
+    const std::string failure = names.size() == 1 && HasSound() ? ExplainFailure(chosen) : "";
+    if (!failure.empty())
+        throw std::runtime_error(failure);
     const std::vector<std::string> descriptions = TakeList(text.GetText(), nPosition);
     for (size_t i = 1; i < names.size(); i++)
     {
@@ -201,8 +204,6 @@ void Try(TrialSettings& settings, const Options& options)
     if (options.dsdMode)
         settings.SetInt(L"Output DSD", options.dsdMode == CDSDFile::NATIVE_DSD);
 }
-
-void IgnoreAlsaMessage(const char*, int, const char*, int, const char*, ...) {}
 
 // The one that the settings ask for; empty when the output chooses.
 std::string GetSampleFormat(const Installation& installation, int nZone)
@@ -256,7 +257,7 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
         settings.Keep();
     if (bOpened)
         return opened;
-    if (HasDevice(device) || HasDevice("default") || !options.device.empty())
+    if (device != "default" || !options.device.empty() || HasSound())
         throw std::runtime_error(
             ExplainRefusal(device, format, GetSampleFormat(installation, options.nZone), GetCommand(options)));
 
@@ -384,7 +385,7 @@ int Run(const Options& options)
 {
     // The log and ALSA would write into the line that shows the position.
     setenv("VELMORA_LOG", "0", 0);
-    snd_lib_error_set_handler(IgnoreAlsaMessage);
+    snd_lib_error_set_handler(NoteAlsaMessage);
     const Installation installation;
     if (options.bListDevices)
     {

@@ -17,6 +17,7 @@ pcm.cap { type file slave.pcm { type null } file "FOLDER/cap.raw" format "raw" h
 \\File" } }
 pcm.only24 { type plug slave { pcm "cap" format S24_LE } }
 pcm.only16 { type plug slave { pcm "cap" format S16_LE } }
+pcm.float { type plug slave { pcm "cap" format FLOAT_LE } }
 pcm.r48 { type plug slave { pcm "cap" rate 48000 channels 2 } }
 pcm.digital {
     @args [ CARD AES0 AES1 AES2 AES3 ]

@@ -46,8 +46,8 @@ private:
 };
 
 // The ALSA output on devices that libasound itself provides: "cap" takes every format and writes it to a file;
-// "only24", "only16" and "r48" take one format or rate, "powers" only periods of a power of two. The settings are those
-// of zone 0 and start with their defaults.
+// "only24", "only16", "float" and "r48" take one format or rate, "powers" only periods of a power of two. The settings
+// are those of zone 0 and start with their defaults.
 class AlsaTest : public testing::Test
 {
 protected:

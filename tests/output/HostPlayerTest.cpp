@@ -1,4 +1,5 @@
 #include "tests/output/AlsaFixture.h"
+#include "tests/output/dsd/DsdFiles.h"
 
 #include <fstream>
 
@@ -115,6 +116,7 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     for (const Case& test : {Case{"--device only24", 0, "   only24: 24 bits, 44.1 kHz, stereo"},
                              {"--device nosuch", 1, "The device nosuch does not open: No such file or directory."},
                              {"--device r48", 1, "The device r48 does not play 16 bits, 44.1 kHz, stereo."},
+                             {"--device float", 1, "stereo. With --format FLOAT_LE it does."},
                              {"--device only24 --format S16_LE", 1, "does not take S16_LE. With --format auto"},
                              {"", 0, "   only24: 24 bits"}})   // the last one that opened
     {
@@ -125,13 +127,28 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 
     SetDevice(L"unplugged");
     EXPECT_EQ(play("", file).first, 1);   // and not in silence
+    SetDevice(L"");
+    for (const auto& [pDefault, pTold] : {std::pair("{ type hw card 31 }", "No such file or directory"),
+                                          {"{ type hw", "mistaken.conf may be old or corrupted"}})
+    {
+        std::ofstream(m_folder / "mistaken.conf") << "</usr/share/alsa/alsa.conf>\npcm.!default " << pDefault;
+        setenv("ALSA_CONFIG_PATH", (m_folder / "mistaken.conf").c_str(), 1);
+        const auto [nResult, output] = play("", file);
+        EXPECT_EQ(nResult, 1);
+        EXPECT_TRUE(output.find("The device default does not open: ") == 0 && output.find(pTold) != output.npos)
+            << output;
+    }
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
     const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
     std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName,
                                std::filesystem::copy_options::overwrite_existing);
+    const Bytes image = MakeDisc(2048, {{2, {{MakeDsd(2, 4704)}}}});
+    std::ofstream(m_folder / "disc.iso").write(reinterpret_cast<const char*>(image.data()), int64_t(image.size()));
     for (const auto& [name, nExpected, pTold] :
          {std::tuple(file, 1, "is no wave file that kxplay can play"), std::tuple(m_folder, 1, "is a folder"),
+          std::tuple(m_folder / "no.dff", 1, "no.dff: No such file"),
+          std::tuple(m_folder / "'disc.iso;2'", 1, "disc.iso;2: the last track is 1"),
           std::tuple(oldName, 0, "352.8 kHz, stereo")})
     {
         const auto [nResult, output] = play("--output null", name);
