@@ -78,11 +78,10 @@ bool KxFile::OpenFile(const KxFilename& name, uint32_t nAccess, uint32_t nShare,
 
 bool KxFile::Close()
 {
-    if (m_bOpen)
-        close(m_nDescriptor);
+    const bool bClosed = !m_bOpen || close(m_nDescriptor) == 0;
     m_nDescriptor = -1;
     m_bOpen = false;
-    return true;
+    return bClosed;
 }
 
 int64_t KxFile::GetPosition()

@@ -49,7 +49,7 @@ public:
 
     bool Open();
     bool OpenFile(const KxFilename& name, uint32_t nAccess, uint32_t nShare, uint32_t nCreation);
-    bool Close();
+    bool Close();   // false when data that was written before did not arrive, which some disks tell only here
     bool IsOpen() const { return m_bOpen; }
 
     int64_t GetPosition();

@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxAppendText.h"
 #include "KxCoreLib/files/KxFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/text/KxBuffer.h"
@@ -148,6 +149,38 @@ TEST_F(FileTest, WritesAndReadsLines)
     file.OpenFile(GetText("long"), KxFile::READ, SHARED, KxFile::OPEN_EXISTING);
     EXPECT_EQ(file.ReadLineUTF8().GetLength(), 100000);
     EXPECT_EQ(file.ReadLineUTF8(), L"end");
+}
+
+// As on a network disk that is full.
+TEST_F(FileTest, TellsWhatTheDiskRefusesAtTheEnd)
+{
+    const int nNext = dup(STDIN_FILENO);
+    close(nNext);
+    KxFile file(GetText("file"), KxFile::WRITE, SHARED, KxFile::CREATE_ALWAYS);
+    ASSERT_TRUE(file.Open());
+    close(nNext);   // which is the file's descriptor, so that the system has an error to tell
+    EXPECT_FALSE(file.Close());
+    EXPECT_TRUE(file.Close());
+}
+
+TEST_F(FileTest, ProgramsThatAppendKeepEachOthersText)
+{
+    constexpr int LINES = 3000;
+    const auto append = [&]
+    {
+        bool bAll = true;
+        for (int n = 0; n < LINES; n++)
+            bAll = AppendTextToFile(GetText("log"), L"line\n") && bAll;
+        return bAll;
+    };
+    const pid_t nOther = fork();
+    if (nOther == 0)
+        _exit(append() ? 0 : 1);
+    EXPECT_TRUE(append());
+    int nStatus = 0;
+    waitpid(nOther, &nStatus, 0);
+    EXPECT_EQ(nStatus, 0);
+    EXPECT_EQ(Read("log").size(), 2 * LINES * strlen("line\n"));
 }
 
 TEST_F(FileTest, DatesAreLocal)
