@@ -142,16 +142,14 @@ bool KxFileSystem::SafeReplaceFile(const KxString& oldFile, const KxString& newF
 }
 
 // A number may make a name longer than the system takes: what stands before it gives way.
-static void ShortenNumberedName(KxString& name)
+static void ShortenNumberedName(KxString& name, int nNumberEnd)
 {
-    const KxFilename filename(name);
-    const KxString title = filename.GetTitle();
-    const int nName = filename.GetPath().GetLength();
-    int nNumber = title.ReverseFindChar(L'(');
-    if (nNumber > 0 && title[nNumber - 1] == L' ')
+    const int nName = name.ReverseFindChar(L'/') + 1;
+    int nNumber = name.Left(nNumberEnd).ReverseFindChar(L'(');
+    if (nNumber > nName && name[nNumber - 1] == L' ')
         nNumber--;
-    for (; nNumber > 0 && KxNativePath(name.MidToEnd(nName)).GetBytes().size() > NAME_MAX; nNumber--)
-        name = name.Left(nName + nNumber - 1) + name.MidToEnd(nName + nNumber);
+    for (; nNumber > nName && KxNativePath(name.MidToEnd(nName)).GetBytes().size() > NAME_MAX; nNumber--)
+        name = name.Left(nNumber - 1) + name.MidToEnd(nNumber);
 }
 
 void KxFileSystem::MakeFilenameUnique(KxString& name)
@@ -159,7 +157,8 @@ void KxFileSystem::MakeFilenameUnique(KxString& name)
     while (!name.IsEmpty() && Exists(KxNativePath(KxFilename::FromPath(name).GetLocalPath())))
     {
         KxFilename::IncrementFileTitleNumber(name, false);
-        ShortenNumberedName(name);
+        const KxFilename filename(name);
+        ShortenNumberedName(name, filename.GetPath().GetLength() + filename.GetTitle().GetLength());
     }
 }
 
@@ -170,7 +169,10 @@ void KxFileSystem::MakeDirectoryNameUnique(KxString& folder)
     if (path.IsEmpty())
         return;
     while (path.FindChar(L'/') >= 0 && Exists(KxNativePath(path)))
+    {
         path.IncrementNumberSuffix(false);
+        ShortenNumberedName(path, path.GetLength());
+    }
     path.EnsureTrailingChar(L'/');
     folder = path;
 }

@@ -92,6 +92,8 @@ static KxStringArray SplitAtSlashes(const KxString& path)
 {
     KxStringArray pieces;
     pieces.SplitByChar(path, L'/');
+    if (pieces.IsEmpty() && !path.IsEmpty())
+        pieces.Add(KxString());   // the root, as every absolute path begins
     return pieces;
 }
 

@@ -320,5 +320,10 @@ TEST_F(CopyMoveTest, LongNamesBecomeUnique)
         KxFileSystem::MakeFilenameUnique(name);
         EXPECT_TRUE(KxFileSystem::CopyFile(GetText(longest), name, true)) << n;
         EXPECT_TRUE(name.EndsWith(L").flac", false));
+
+        KxString folder = GetText(longest + "/");
+        KxFileSystem::MakeDirectoryNameUnique(folder);
+        EXPECT_TRUE(KxFileSystem::CreateDirectory(folder)) << n;
+        EXPECT_TRUE(folder.EndsWith(L")/", false));
     }
 }
