@@ -115,7 +115,9 @@ bool RegistryKey::SetBinary(const wchar_t* pName, const void* pData, int nSize, 
 
 KxLibraryText RegistryKey::GetSubKeyNames(const wchar_t* pSeparator)
 {
-    return Join(GetSettingsStore().GetSubKeys(m_path), pSeparator);
+    std::vector<std::string> names;
+    m_bAllListed = GetSettingsStore().ReadAtOnce([&] { names = GetSettingsStore().GetSubKeys(m_path); });
+    return Join(names, pSeparator);
 }
 
 KxLibraryText RegistryKey::GetValueNames(const wchar_t* pSeparator)
@@ -156,10 +158,13 @@ bool RegistryKey::CopyValuesTo(IKxRegistryKey* pTarget, bool, bool)
     auto* pKey = static_cast<RegistryKey*>(pTarget);
     SettingsStore& store = GetSettingsStore();
     SettingsStore::CTransaction transaction(store);
-    if (!pKey || !transaction || !store.CreateKey(pKey->m_path))
+    if (!pKey || !m_bAllListed || !transaction || !store.CreateKey(pKey->m_path))
         return false;
     for (const std::string& name : store.GetValueNames(m_path))
-        if (!store.Set(pKey->m_path, name, *store.Get(m_path, name)))
+    {
+        const std::optional<SettingsValue> value = store.Get(m_path, name);
+        if (!value || !store.Set(pKey->m_path, name, *value))
             return false;
+    }
     return transaction.Commit();
 }

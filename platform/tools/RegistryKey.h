@@ -34,6 +34,7 @@ public:
 
 private:
     const std::string m_path;
+    bool m_bAllListed = true;   // else its subkeys were not all known to who copies the key and then deletes it
 };
 
 // Names joined by single backslashes, without one at either end.

@@ -152,20 +152,43 @@ bool WriteAll(int nFile, std::string_view content)
     return true;
 }
 
+// Turns the name into that of the file it leads to: a link stays. The system follows it, as far as it may be followed
+// in folders such as /tmp. The mode is 0 for a file that is not there; false when the system does not tell.
+bool FollowLink(std::filesystem::path& file, struct stat& status)
+{
+    // Another program that exports at the same time may replace what was opened, whose name is the new file's then.
+    constexpr int TRIES = 100;
+    for (int nTry = 0; nTry < TRIES; nTry++)
+    {
+        const int nTarget = open(file.c_str(), O_PATH | O_CLOEXEC);
+        if (nTarget == -1)
+        {
+            status = {};
+            return errno == ENOENT;
+        }
+        std::error_code error;
+        const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(nTarget), error);
+        struct stat named = {};
+        const bool bFound = fstat(nTarget, &status) == 0 && lstat(path.c_str(), &named) == 0 &&
+                            named.st_dev == status.st_dev && named.st_ino == status.st_ino;
+        close(nTarget);
+        if (bFound)
+        {
+            file = path;
+            return true;
+        }
+    }
+    return false;
+}
+
 // Half an export would delete settings when it is read back, so the old file keeps its name until the new one is on the
 // disk. Nobody can guess the new one's name, and everything goes through its descriptor.
 bool ReplaceFile(std::filesystem::path file, const std::string& content)
 {
-    std::error_code error;
     struct stat old = {};
-    // A link stays. The system follows it, as far as it may be followed in folders such as /tmp.
-    const int nTarget = open(file.c_str(), O_PATH | O_CLOEXEC);
-    if (nTarget == -1 && errno != ENOENT)
+    if (!FollowLink(file, old))
         return false;
-    const bool bExists = nTarget != -1 && fstat(nTarget, &old) == 0;
-    if (bExists)
-        file = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(nTarget), error);
-    close(nTarget);
+    const bool bExists = old.st_mode != 0;
     std::random_device random;
     const std::string name = ".velmora-" + std::to_string(random()) + std::to_string(random());
     const std::filesystem::path staged = file.parent_path() / name;
@@ -186,26 +209,27 @@ bool ReplaceFile(std::filesystem::path file, const std::string& content)
 bool ExportSettings(const std::filesystem::path& file, const std::string& path,
                     const std::vector<std::string>* pSubKeys)
 {
-    // Reading an empty export back would delete the settings.
-    if (!GetSettingsStore().IsReadable())
-        return false;
     std::ostringstream output;
-    if (!pSubKeys)
+    const auto write = [&]
     {
-        output << "[-]\n";
-        WriteTree(output, path, {});
-    }
-    for (const std::string& name : pSubKeys ? *pSubKeys : std::vector<std::string>())
-    {
-        if (name.empty())
+        if (!pSubKeys)
         {
-            WriteValues(output, path, {});
-            continue;
+            output << "[-]\n";
+            WriteTree(output, path, {});
         }
-        output << "[-" << Escape(name, "-]") << "]\n";
-        WriteTree(output, JoinKeyPath(path, name), name);
-    }
-    return ReplaceFile(file, output.str());
+        for (const std::string& name : pSubKeys ? *pSubKeys : std::vector<std::string>())
+        {
+            if (name.empty())
+            {
+                WriteValues(output, path, {});
+                continue;
+            }
+            output << "[-" << Escape(name, "-]") << "]\n";
+            WriteTree(output, JoinKeyPath(path, name), name);
+        }
+    };
+    // Reading a part of the settings back would delete the others.
+    return GetSettingsStore().ReadAtOnce(write) && ReplaceFile(file, output.str());
 }
 
 bool ImportSettings(const std::filesystem::path& file, const std::string& path)

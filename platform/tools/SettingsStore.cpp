@@ -19,6 +19,9 @@ constexpr const char* SCHEMA = "CREATE TABLE IF NOT EXISTS key(path TEXT PRIMARY
                                "CREATE TABLE IF NOT EXISTS value(key TEXT NOT NULL COLLATE NOCASE, "
                                "name TEXT NOT NULL COLLATE NOCASE, data, PRIMARY KEY(key, name));";
 
+// What could not be read looks like the end of what there is. Who relies on the end compares this number.
+thread_local int t_nReadErrors = 0;
+
 // A prepared statement with its texts bound from the first parameter on.
 class Statement
 {
@@ -44,7 +47,12 @@ public:
             BindBytes(std::get<std::vector<uint8_t>>(value));
     }
 
-    bool NextRow() { return m_pStatement && sqlite3_step(m_pStatement) == SQLITE_ROW; }
+    bool NextRow()
+    {
+        const int nResult = m_pStatement ? sqlite3_step(m_pStatement) : SQLITE_ERROR;
+        t_nReadErrors += nResult != SQLITE_ROW && nResult != SQLITE_DONE;
+        return nResult == SQLITE_ROW;
+    }
     bool Run() { return m_pStatement && sqlite3_step(m_pStatement) == SQLITE_DONE; }
 
     std::string GetText(int nColumn)
@@ -171,6 +179,7 @@ public:
         }
         m_lock = std::unique_lock(store.m_readLock);
         m_pDatabase = store.m_pReader ? store.m_pReader : OpenToRead(m_bLasting);
+        t_nReadErrors += !m_pDatabase && HasFile();
         if (m_bLasting)
             store.m_pReader = m_pDatabase;
     }
@@ -185,12 +194,13 @@ public:
     operator sqlite3*() const { return m_pDatabase; }
 
 private:
-    std::unique_lock<std::mutex> m_lock;
+    std::unique_lock<std::recursive_mutex> m_lock;
     sqlite3* m_pDatabase = nullptr;
     bool m_bLasting = true;
 };
 
-SettingsStore::CTransaction::CTransaction(SettingsStore& store) : m_store(store), m_lock(store.m_lock)
+SettingsStore::CTransaction::CTransaction(SettingsStore& store)
+    : m_store(store), m_lock(store.m_lock), m_nReadErrors(t_nReadErrors)
 {
     sqlite3* pDatabase = store.Open(true);
     m_bOpen = pDatabase && (store.m_nTransactions > 0 || Execute(pDatabase, "BEGIN IMMEDIATE"));
@@ -212,7 +222,7 @@ SettingsStore::CTransaction::~CTransaction()
 
 bool SettingsStore::CTransaction::Commit()
 {
-    if (!m_bOpen)
+    if (!m_bOpen || t_nReadErrors != m_nReadErrors)
         return false;
     if (m_store.m_nTransactions == 1 && !Execute(m_store.m_pDatabase, "COMMIT"))
         return false;
@@ -244,9 +254,15 @@ sqlite3* SettingsStore::Open(bool bCreate)
     return m_pDatabase = pDatabase;
 }
 
-bool SettingsStore::IsReadable()
+bool SettingsStore::ReadAtOnce(const std::function<void()>& read)
 {
-    return CReader(*this) || !HasFile();
+    const int nErrors = t_nReadErrors;
+    const CReader database(*this);
+    const bool bBegun = database && Execute(database, "BEGIN");
+    read();
+    if (bBegun)
+        Execute(database, "COMMIT");
+    return t_nReadErrors == nErrors;
 }
 
 void SettingsStore::Close()

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -21,7 +22,8 @@ using SettingsValue = std::variant<int, std::string, std::vector<uint8_t>>;
 class SettingsStore
 {
 public:
-    // All changes made while it lives reach the file together, or not at all without Commit.
+    // All changes made while it lives reach the file together, or not at all without Commit. That fails also when
+    // something could not be read, since the changes may rely on it.
     class CTransaction
     {
     public:
@@ -36,6 +38,7 @@ public:
     private:
         SettingsStore& m_store;
         std::lock_guard<std::recursive_mutex> m_lock;
+        int m_nReadErrors;   // before it
         bool m_bOpen;
     };
 
@@ -51,8 +54,9 @@ public:
     std::vector<std::string> GetSubKeys(const std::string& key);
     std::vector<std::string> GetValueNames(const std::string& key);
 
-    // False when there are settings that cannot be read, and every answer would be that of an empty store.
-    bool IsReadable();
+    // All that read asks is answered from one state, whatever others write meanwhile. False when a part of the answers
+    // is missing because it could not be read.
+    bool ReadAtOnce(const std::function<void()>& read);
     // The next call opens the file again, wherever it is then.
     void Close();
 
@@ -68,7 +72,7 @@ private:
     int m_nTransactions = 0;                 // m_lock
     std::atomic<std::thread::id> m_writer;   // who has a transaction open
 
-    std::mutex m_readLock;
+    std::recursive_mutex m_readLock;
     sqlite3* m_pReader = nullptr;   // m_readLock
 };
 

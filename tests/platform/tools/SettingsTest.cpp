@@ -231,6 +231,94 @@ TEST_F(SettingsTest, ExportsNothingFromADamagedStore)
     EXPECT_FALSE(std::filesystem::exists(file));
 }
 
+TEST_F(SettingsTest, WhatCannotBeReadIsNoEnd)
+{
+    constexpr int VALUES = 100;
+    constexpr size_t PAGE = 4096;
+    for (int n = 0; n < VALUES; n++)
+        SetString(L"Zones", std::to_wstring(n).c_str(), std::wstring(200, L'x').c_str());
+    Detach();
+    const std::filesystem::path store = m_home.GetFolder() / "Settings.db";
+    const std::filesystem::path file = m_home.GetFolder() / "zone.ini";
+    const auto readFile = [](const std::filesystem::path& path)
+    { return std::string(std::istreambuf_iterator<char>(std::ifstream(path).rdbuf()), {}); };
+    const std::string whole = readFile(store);
+    for (size_t nPage = PAGE; nPage < whole.size(); nPage += PAGE)
+    {
+        std::ofstream(store) << std::string(whole).replace(nPage, PAGE, PAGE, 'x');
+        std::ofstream(file) << "old";
+        Attach();
+        const bool bExported =
+            m_pTools->ExchangeSettingsFile(true, file.wstring().c_str(), L"Zones", nullptr, 0, false);
+        const std::string found = readFile(file);
+        EXPECT_EQ(bExported ? std::count(found.begin(), found.end(), '=') : VALUES, VALUES);
+        EXPECT_EQ(found == "old", !bExported);
+        EXPECT_FALSE(OpenKey(L"Zones")->CopyValuesTo(OpenKey(L"New").get(), true, true));
+        Detach();
+    }
+    Attach();
+}
+
+TEST_F(SettingsTest, AnExportShowsOneState)
+{
+    const auto exchange = [this](bool bExport, const char* pFile)
+    {
+        const std::wstring file = (m_home.GetFolder() / pFile).wstring();
+        return m_pTools->ExchangeSettingsFile(bExport, file.c_str(), L"Zones", nullptr, 0, false);
+    };
+    for (const char* pState : {"A", "B"})
+    {
+        std::ofstream file(m_home.GetFolder() / pState);
+        for (int n = 0; n < 100; n++)
+            file << "[" << n << "]\nName=text:State " << pState << "\n";
+    }
+    ASSERT_TRUE(exchange(false, "A"));
+    const pid_t nOther = Start(
+        [&]
+        {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            while (exchange(false, "B") && exchange(false, "A"))
+                continue;
+            return false;
+        });
+    bool bSeen[2] = {};
+    for (int n = 0; n < 1000 && !(bSeen[0] && bSeen[1]); n++)
+        for (int nExport = 0; nExport < 20; nExport++)
+        {
+            ASSERT_TRUE(exchange(true, "export"));
+            std::ifstream input(m_home.GetFolder() / "export");
+            const std::string text(std::istreambuf_iterator<char>(input), {});
+            const bool bA = text.find("State A") != std::string::npos;
+            ASSERT_NE(bA, text.find("State B") != std::string::npos);
+            bSeen[bA] = true;
+        }
+    kill(nOther, SIGKILL);
+    Wait(nOther);
+}
+
+TEST_F(SettingsTest, ExportsThroughALinkWhileOthersReplaceTheFile)
+{
+    const std::filesystem::path file = m_home.GetFolder() / "zones.ini";
+    const std::filesystem::path link = m_home.GetFolder() / "link.ini";
+    const std::filesystem::path other = m_home.GetFolder() / "other";
+    std::ofstream(file) << "old";
+    std::filesystem::create_symlink("zones.ini", link);
+    const pid_t nOther = Start(
+        [&]
+        {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            while (std::ofstream(other) && rename(other.c_str(), file.c_str()) == 0)
+                continue;
+            return false;
+        });
+    for (int n = 0; n < 100; n++)
+        EXPECT_TRUE(m_pTools->ExchangeSettingsFile(true, link.wstring().c_str(), L"Zones", nullptr, 0, false));
+    kill(nOther, SIGKILL);
+    Wait(nOther);
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_FALSE(std::filesystem::exists(file.string() + " (deleted)"));
+}
+
 TEST_F(SettingsTest, KeepsTheOldExportOnAFullDisk)
 {
     const std::filesystem::path folder = m_home.GetFolder() / "exports";
