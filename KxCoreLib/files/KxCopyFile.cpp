@@ -132,7 +132,7 @@ bool CopyWholeFile(int nFromFolder, const char* pFrom, int nToFolder, const char
     const bool bTaken = fstatat(nToFolder, pTo, &target, bReplace ? 0 : AT_SYMLINK_NOFOLLOW) == 0;
     if (bTaken && (!bReplace || IsSameFile(source, target)))
         return false;
-    const KxDescriptor file(openat(nFromFolder, pFrom, O_RDONLY | O_NONBLOCK | O_CLOEXEC));
+    KxDescriptor file(openat(nFromFolder, pFrom, O_RDONLY | O_NONBLOCK | O_CLOEXEC));
     if (file == -1)
         return false;
     KxStagedFile staged(pTo, nPurpose, source.st_mode & 0777, nToFolder);
@@ -144,6 +144,9 @@ bool CopyWholeFile(int nFromFolder, const char* pFrom, int nToFolder, const char
     if (nPurpose == KxStagedFile::MOVE &&
         (!SyncToDisk(staged.GetDescriptor()) || !IsFileUnchanged(nFromFolder, pFrom, source)))
         return false;
+    // On exFAT by its FUSE driver the target may be the source, spelled in another case, with a number of its own. To
+    // replace a file that is open ends that driver.
+    file.Close();
     return staged.TakeTargetName(bReplace);
 }
 

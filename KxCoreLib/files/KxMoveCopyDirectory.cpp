@@ -220,6 +220,10 @@ bool KxMoveCopyDirectory::Rename() const
 {
     const KxString source = m_items[0]->m_source.Left(m_items[0]->m_source.GetLength() - 1);
     const KxString destination = m_items[0]->m_destination.Left(m_items[0]->m_destination.GetLength() - 1);
+    // Where case does not matter, the target may be the source itself under its new name.
+    if (source != destination && TextEqualsNoCase(source, destination) &&
+        IsFileUnchanged(AT_FDCWD, KxNativePath(destination), m_items[0]->m_status))
+        return RenameFile(AT_FDCWD, KxNativePath(source), KxNativePath(destination), true);
     KxString parent = destination.Left(destination.ReverseFindChar(L'/') + 1);
     if (!m_bWhole || TextEqualsNoCase(source, destination) || !KxFileSystem::MakeDirectoryTree(parent, false) ||
         !RenameFile(AT_FDCWD, KxNativePath(source), KxNativePath(destination), false))
