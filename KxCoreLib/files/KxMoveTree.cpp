@@ -7,6 +7,7 @@
 
 #include <cerrno>
 #include <climits>
+#include <filesystem>
 #include <map>
 #include <utility>
 
@@ -19,6 +20,10 @@ struct CPlace
     explicit CPlace(const char* pPath) : m_name(pPath)
     {
         m_name.resize(m_name.find_last_not_of('/') + 1);
+        const std::filesystem::path name = std::filesystem::path(m_name).filename();
+        std::error_code error;
+        if (name == "." || name == "..")   // by which nothing can be deleted
+            m_name = std::filesystem::canonical(m_name, error).string();
         const std::string parent = m_name.substr(0, m_name.rfind('/') + 1) + ".";
         m_folder = KxDescriptor(open(parent.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC));
         m_name.erase(0, m_name.rfind('/') + 1);

@@ -217,7 +217,7 @@ TEST_F(CopyMoveTest, AFolderIsWholeOnTheOtherDisk)
 
     EXPECT_TRUE(KxFileSystem::MoveFile(GetText("album"), target));
     EXPECT_FALSE(Exists("album"));
-    EXPECT_TRUE(KxFileSystem::MoveFile(target, GetText("back")));
+    EXPECT_TRUE(KxFileSystem::MoveFile(target + L"/.", GetText("back")));
     EXPECT_TRUE(fs::remove(other));   // which is empty again
     EXPECT_EQ(List("back"), names);
     EXPECT_EQ(Read("back/CD 1/song") + Read("back/.cover"), "12");
