@@ -131,11 +131,12 @@ void KxInPlaceFindReportCtrl::CollectMatches(KxFindDirection direction, KxPointe
         pStart = GetNextFindItem(pStart, direction, bWrapped);
     if (!pStart)
         pStart = direction == KxFindDirection::Previous ? GetLastItem(true) : GetFirstItem();
+    const KxHandlerScope scope;   // a row that goes meanwhile stays in memory
     for (KxReportCtrlItem* pItem = pStart; pItem;)
     {
         const bool bMatches =
             !pItem->HasFlag(KXRI_NOSELECT) && IsReachable(pItem, true) && ItemMatchesFindText(pItem, m_findText);
-        if (m_bDeleted || !ValidateItem(pItem))
+        if (m_bDeleted || pItem->HasFlag(KXRI_GONE))
             return;
         if (bMatches)
             matches.Add(pItem);
