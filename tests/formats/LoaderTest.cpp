@@ -1,5 +1,6 @@
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
+#include "KxCoreLib/formats/CContentDecoder.h"
 #include "KxCoreLib/formats/CFileLoaderThread.h"
 #include "KxCoreLib/formats/CPostData.h"
 #include "KxCoreLib/formats/KxQueryMap.h"
@@ -301,6 +302,22 @@ TEST_F(LoaderTest, JoinsNoPiecesOfDifferentResources)
         EXPECT_FALSE(Download(pPath, "part.bin", CFileLoader::DOWNLOAD_RESUME)) << pPath;
         EXPECT_TRUE(Read("part.bin") == m_content.substr(0, 200500)) << pPath;
     }
+}
+
+TEST_F(LoaderTest, DecodesAFileInPlace)
+{
+    const std::string path = Write("list.gz", m_content);
+    ASSERT_EQ(
+        std::system(("gzip -c '" + path + "' >'" + path + ".new' && mv '" + path + ".new' '" + path + "'").c_str()), 0);
+    const std::string packed = Read("list.gz");
+    CContentDecoder decoder;
+    KxString target;
+    EXPECT_TRUE(decoder.DecodeFile(GetText("list.gz"), target, nullptr));
+    EXPECT_EQ(target, GetText("list.gz"));
+    EXPECT_TRUE(Read("list.gz") == m_content);
+    Write("list.gz", packed.substr(0, packed.size() / 2));
+    EXPECT_FALSE(decoder.DecodeFile(GetText("list.gz"), target, nullptr));
+    EXPECT_EQ(Read("list.gz").size(), packed.size() / 2) << "damaged content stays as it is";
 }
 
 TEST_F(LoaderTest, LoadsPagesThatHoldNothing)
