@@ -24,10 +24,11 @@ bool KxXMLDocument::SaveFile(const KxString& fileName) const
     const KxString encoding = GetDeclaredEncoding(GetText());
     if (encoding.IsEmpty() || TextEqualsNoCase(encoding, L"UTF-8"))
         return GetText().SaveToFile(fileName, TEXT_UTF8);
-    KxXMLDocument written;
-    written.Copy(*this);
-    written.MoveTo(0);
-    written.FindNode(PROCESSING_INSTRUCTION);
-    written.SetAttribute(written.GetCurrent(), L"encoding", L"UTF-8");
-    return written.GetText().SaveToFile(fileName, TEXT_UTF8);
+    const int nEnd = GetText().Find(L"?>") + 2;
+    KxXMLDocument declaration(GetText().Left(nEnd));
+    declaration.FindNode(PROCESSING_INSTRUCTION);
+    declaration.SetAttribute(declaration.GetCurrent(), L"encoding", L"UTF-8");
+    const auto Save = [&]
+    { return (declaration.GetText() + GetText().MidToEnd(nEnd)).SaveToFile(fileName, TEXT_UTF8); };
+    return FitsInMemory(Save);
 }

@@ -6,7 +6,7 @@
 #include <mutex>
 
 // A resource on an HTTP or HTTPS server, delivered as it arrives. Where the server gives out parts, it can be read from
-// any position.
+// any position; elsewhere it comes once more to go back to one near its start.
 class InternetReader final : public BasicReader
 {
 public:
