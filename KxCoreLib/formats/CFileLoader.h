@@ -147,7 +147,7 @@ private:
     bool SetEncodedBody(const KxString& text, const wchar_t* pContentType, const wchar_t* pMethod);
     void AskForPlainBytes();
     void AskIfNewer(const KxFilename& stored, CTarget& target);
-    bool Download(const KxFilename& source, CTarget& target, bool bKeep);
+    bool Download(const KxFilename& source, CTarget& target);
     bool DownloadUnique(const KxFilename& source, KxFilename& target);
     bool Resume(const KxFilename& source, const KxFilename& stored, bool bKeep);
     bool Replace(const KxFilename& source, const KxFilename& stored, bool bIfNewer);

@@ -10,7 +10,40 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <unistd.h>
+
+namespace
+{
+// The file of a download. Who may write to its folder can put a link in place of either name, so that only descriptors
+// lead to it once it is open.
+class CTargetFile
+{
+public:
+    explicit CTargetFile(const KxFilename& name)
+        : m_path(KxNativePath(name.GetLocalPath()).GetBytes()),
+          m_folder(open((m_path.parent_path() / ".").c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC))
+    {
+    }
+    bool Open(int nFlags)
+    {
+        m_file = KxDescriptor(openat(m_folder, m_path.filename().c_str(), nFlags | O_NONBLOCK | O_CLOEXEC, 0666));
+        return m_file != -1;
+    }
+    bool IsOpen() const { return m_file != -1; }
+    bool Close() { return m_file.Close(); }   // false when the disk refused what was written
+    void Delete() const { unlinkat(m_folder, m_path.filename().c_str(), 0); }
+    KxFilename GetFilename() const
+    {
+        return KxFilename::FromPath(KxNativePath::ToText(GetDescriptorPath(m_file).c_str()));
+    }
+
+private:
+    const std::filesystem::path m_path;
+    const KxDescriptor m_folder;
+    KxDescriptor m_file;
+};
+}   // namespace
 
 void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
 {
@@ -30,8 +63,8 @@ void CFileLoader::AskIfNewer(const KxFilename& stored, CTarget& target)
     SetItem(L"USE_CACHE", L"1");
 }
 
-// Into the target's writer, or into a new file when there is none. A new file goes with the failure unless it is kept.
-bool CFileLoader::Download(const KxFilename& source, CTarget& target, bool bKeep)
+// Into the target's writer, or anew into its file when there is none.
+bool CFileLoader::Download(const KxFilename& source, CTarget& target)
 {
     std::unique_ptr<IKxReader> pNew;
     if (!target.m_pWriter)
@@ -42,23 +75,23 @@ bool CFileLoader::Download(const KxFilename& source, CTarget& target, bool bKeep
         target.m_pWriter = pNew.get();
         target.m_bCreate = true;
     }
-    if (LoadInto(source, nullptr, target))
-        return true;
-    if (target.m_bCreate && !bKeep)
-        KxFileSystem::DeleteFile(target.m_name.GetFilename());
-    return false;
+    return LoadInto(source, nullptr, target);
 }
 
-// Goes on with what an earlier download left.
+// Goes on with what an earlier download left. A new file goes with the failure, unless what came is to be kept.
 bool CFileLoader::Resume(const KxFilename& source, const KxFilename& stored, bool bKeep)
 {
-    const std::unique_ptr<IKxReader> pWriter(CreateGenericReader(stored.GetFilename()));
+    CTargetFile file(stored);
+    const bool bNew = !file.Open(O_RDWR) && errno == ENOENT;
+    if (!file.IsOpen() && !file.Open(bNew ? O_RDWR | O_CREAT : O_RDONLY))
+        return false;
+    const std::unique_ptr<IKxReader> pWriter(CreateGenericReader(file.GetFilename().GetFilename()));
     const int64_t nStored = pWriter && pWriter->Open() ? pWriter->Seek(0, 2) : -1;
     const int64_t nSource = nStored > 0 ? source.GetFileSize(m_bAllowInternet) : -1;   // -1: not told
     if (nStored > 0 && nStored == nSource)
         return true;
     CTarget target;
-    target.m_name = stored;
+    target.m_name = file.GetFilename();
     // A file that is longer than its source is no part of it, and starts anew.
     if (nStored >= 0 && (nSource < 0 || nStored < nSource))
         target.m_pWriter = pWriter.get();
@@ -69,7 +102,13 @@ bool CFileLoader::Resume(const KxFilename& source, const KxFilename& stored, boo
         SetItem(L"RANGE_START", offset);
     }
     AskForPlainBytes();   // also of a new file: the next attempt goes on with what this one leaves
-    return Download(source, target, bKeep);
+    const bool bLoaded = Download(source, target);
+    const bool bEmpty = target.m_name.GetFileSize(false) < 1;
+    if (bLoaded && file.Close())
+        return true;
+    if (bNew && (bEmpty || !bKeep))
+        file.Delete();
+    return false;
 }
 
 // What is stored stays in place until the new file is complete beside it.
@@ -83,33 +122,28 @@ bool CFileLoader::Replace(const KxFilename& source, const KxFilename& stored, bo
     if (bIfNewer)
         AskIfNewer(stored, target);
     m_statusCode.Empty();   // a load that is refused brings no new one
-    if (Download(source, target, true))
+    if (Download(source, target))
         return newFile.TakeTargetName();
     return m_statusCode.ToInt() == 304 && target.m_date != 0.0;
 }
 
-// A file that is new, whatever others make meanwhile. Who may write to the folder can put a link in its place, so that
-// only the descriptors lead to it.
+// A file that is new, whatever others make meanwhile.
 bool CFileLoader::DownloadUnique(const KxFilename& source, KxFilename& target)
 {
-    std::filesystem::path path;
-    KxDescriptor folder;
-    KxDescriptor file;
+    std::optional<CTargetFile> file;
     do
     {
         target.MakeUnique();
-        path = KxNativePath(target.GetLocalPath()).GetBytes();
-        folder = KxDescriptor(open((path.parent_path() / ".").c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC));
-        file = KxDescriptor(openat(folder, path.filename().c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0666));
-    } while (file == -1 && errno == EEXIST);
-    if (file == -1)
+        file.emplace(target);
+    } while (!file->Open(O_RDWR | O_CREAT | O_EXCL) && errno == EEXIST);
+    if (!file->IsOpen())
         return false;
     CTarget content;
-    content.m_name = KxFilename::FromPath(KxNativePath::ToText(GetDescriptorPath(file).c_str()));
-    const bool bLoaded = Download(source, content, true) && file.Close();
-    if (!bLoaded)
-        unlinkat(folder, path.filename().c_str(), 0);
-    return bLoaded;
+    content.m_name = file->GetFilename();
+    if (Download(source, content) && file->Close())
+        return true;
+    file->Delete();
+    return false;
 }
 
 bool CFileLoader::LoadToFile(const KxFilename& source, KxFilename& target, int nMode)

@@ -1,6 +1,7 @@
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/files/KxStagedFile.h"
+#include "KxCoreLib/formats/CFileLoader.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
 #include "tests/files/FileFixture.h"
@@ -77,12 +78,15 @@ TEST_F(StagedFileTest, BelievesWhatTheDiskSaysAtTheEnd)
     const KxString text(L"new");
     Write("source", "new");
     Write("old", "old");
+    CFileLoader loader;
+    KxFilename download = GetText("download");
     g_bLateErrors = true;
     const bool aResults[] = {
         text.SaveToFile(GetText("old"), TEXT_UTF8),
         KxBuffer::SaveDataToFile(GetText("old"), "new", 3),
         KxFileSystem::CopyFile(GetText("source"), GetText("old"), false),
         KxFileSystem::CopyFile(GetText("source"), GetText("copy"), true),
+        loader.LoadToFile(GetText("source"), download, CFileLoader::DOWNLOAD_RESUME),
         !other.empty() && KxFileSystem::MoveFile(GetText("source"), ToText(other)),
     };
     g_bLateErrors = false;

@@ -134,6 +134,8 @@ TEST_F(LoaderTest, DownloadsIntoFiles)
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(m_target.IsEmpty());
     EXPECT_FALSE(Exists("half.bin"));
+    EXPECT_FALSE(Download(L"status/404", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
+    EXPECT_FALSE(Exists("half.bin"));
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
     EXPECT_EQ(Read("half.bin"), m_content.substr(0, 500));
     // The server that goes on, the one that starts over, and a local source.
@@ -152,9 +154,13 @@ TEST_F(LoaderTest, DownloadsIntoFiles)
 TEST_F(LoaderTest, NobodyLeadsANewFileElsewhere)
 {
     Write("private", "secret");
-    EXPECT_TRUE(Download((L"thief" + GetText("new.bin")).GetText(), "new.bin", CFileLoader::DOWNLOAD_UNIQUE));
-    EXPECT_EQ(Read("private"), "secret");
-    EXPECT_TRUE(Read("new.bin.stolen") == m_content);
+    for (const int nMode : {CFileLoader::DOWNLOAD_UNIQUE, CFileLoader::DOWNLOAD_RESUME})
+    {
+        EXPECT_TRUE(Download((L"thief" + GetText("new.bin")).GetText(), "new.bin", nMode));
+        EXPECT_EQ(Read("private"), "secret");
+        EXPECT_TRUE(Read("new.bin.stolen") == m_content);
+        std::filesystem::remove(GetPath("new.bin"));
+    }
 }
 
 TEST_F(LoaderTest, KeepsAStoredCopyUntilANewerOneIsComplete)
