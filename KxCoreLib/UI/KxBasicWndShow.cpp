@@ -296,7 +296,8 @@ bool KxBasicWnd::SetWindowPosInternal(const KxWndPtr& /*insertAfter*/, int x, in
     m_bInSetWindowPos = true;
 
     const KxPoint offset = GetOffsetInNativeParent();
-    const KxPoint position{std::max(x + offset.x, 0), std::max(y + offset.y, 0)};
+    // A child may scroll out of its parent at the top.
+    const KxPoint position{std::max(x + offset.x, 0), IsTopLevel() ? std::max(y + offset.y, 0) : y + offset.y};
     KxRect rect = KxRect::At(position, {std::max(cx, 0), std::max(cy, 0)});
     bool bGeometry = !(rect == KxRect{}) && !((nFlags & POS_NO_SIZE) && (nFlags & POS_NO_MOVE));
     if (nFlags & POS_HIDE)

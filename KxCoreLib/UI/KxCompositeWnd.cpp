@@ -10,6 +10,7 @@
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxSkinService.h"
 
+#include <algorithm>
 #include <string_view>
 #include <utility>
 
@@ -458,6 +459,12 @@ void KxCompositeWnd::RemoveAllControls()
     }
     m_controls.RemoveAll();
     m_labels.RemoveAll();
+}
+
+void KxCompositeWnd::RaiseControl(const KxWndPtr& control)
+{
+    if (const int nIndex = FindControl(control); nIndex >= 0)
+        std::rotate(m_controls.begin() + nIndex, m_controls.begin() + nIndex + 1, m_controls.end());
 }
 
 KxWnd* KxCompositeWnd::ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture, bool bDescend)

@@ -102,6 +102,7 @@ public:
     bool RemoveControl(const KxWndPtr& control, bool bDestroy);
     bool RemoveAndReleaseControl(KxWndPtr& control, bool bDestroy);   // the pointer ends up empty in any case
     void RemoveAllControls();
+    void RaiseControl(const KxWndPtr& control);   // above its neighbours; its place in the tab order stays
     // The control that holds the capture, or the topmost one under the point. bDescend looks inside it.
     KxWnd* ControlFromPoint(KxPoint point, int nHitFlags, bool bUseCapture = true, bool bDescend = false);
     KxWnd* InnermostControlFromPoint(KxPoint point, int nHitFlags)   // whoever holds the capture

@@ -65,9 +65,9 @@ void CZoneOptionsSaveDlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& la
     const int nScrolled = std::max(parts.GetCount() - MOST_ROWS, 0);
     const int nHeight =
         GetControlHeight(m_parts, layout.GetWidthFraction(1, true)) - nScrolled * m_parts->GetItemHeight();
-    // Two rows of buttons follow, and the window manager adds a frame.
+    // Two rows of buttons follow.
     const int nScreen = KxMonitor::CalcCenteredRect({1, INT_MAX}, {}).GetHeight();
-    const int nRoom = nScreen - layout.GetUsedHeight(false) - 2 * GetDefaultButtonHeight() - GetSpacing(10);
+    const int nRoom = nScreen - layout.GetUsedHeight(false) - 2 * GetDefaultButtonHeight() - GetSpacing(7);
     SetControlRect(m_parts, layout.TakeFromTop(std::min(nHeight, std::max(nRoom, GetDefaultButtonHeight()))), true);
     CLayoutHelper row = layout.SplitTop(m_checkAll->GetPreferredSize({}).cy);
     // Below the list, but with room for long translations.

@@ -81,6 +81,27 @@ TEST_F(Dialogs, StayWhenEscapeEndsScrolling)
     EXPECT_TRUE(gallery.WaitForLine("Find 70")) << gallery.GetOutput();
 }
 
+TEST(DialogsOnALowScreen, ScrollBetweenTheirTitleAndTheirButtons)
+{
+    const TemporaryHome home;
+    const TestScreen screen(192);
+    GalleryProgram gallery("edit");
+    const std::string window = gallery.GetWindow();
+    const std::string corner = TestScreen::Run("xdotool mousemove --window " + window + " 0 0 getmouselocation");
+    EXPECT_EQ(corner.find(" y:0 "), std::string::npos) << "no room for the title bar";
+
+    TestScreen::Run("xdotool key shift+Tab");   // to the last field
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Markup ", 20ms) > 1; })) << gallery.GetOutput();
+    gallery.Click("Markup");
+    TestScreen::Run("xdotool key a");
+    EXPECT_TRUE(gallery.WaitForLine("Markup 20")) << gallery.GetOutput();
+
+    TestScreen::Run("eval $(xdotool getwindowgeometry --shell " + window + ") && xdotool mousemove --window " + window +
+                    " $((WIDTH - 60)) $((HEIGHT - 36)) click 1");
+    EXPECT_TRUE(gallery.WaitForLine("closed 2")) << gallery.GetOutput();   // Cancel
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
 TEST_F(Dialogs, HoldTheirOwnerUntilTheyAreClosed)
 {
     GalleryProgram gallery("");

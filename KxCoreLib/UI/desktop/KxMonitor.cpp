@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxRectGeometry.h"
+#include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
@@ -212,6 +213,18 @@ KxRect KxMonitor::GetPopupRect(const KxRect& anchor, int nWidth, int nHeight, in
     return KxRect::At(topLeft, size);
 }
 
+// What the panels of the desktop and the frame of a window leave of a monitor. Window managers tell how large a frame
+// is only once it is there, so there is room for a thick one.
+static KxRect GetRoomForWindow(const KxRect& monitor)
+{
+    constexpr KxRect FRAME{4, 36, 4, 4};
+    KxRect room = monitor.GetIntersection(XConnection::GetWorkArea());
+    if (room.IsEmpty())
+        room = monitor;
+    const KxRect frame = ScaleRectForDPI(FRAME, 0);
+    return {room.left + frame.left, room.top + frame.top, room.right - frame.right, room.bottom - frame.bottom};
+}
+
 KxRect KxMonitor::CalcCenteredRect(KxSize size, const KxRect& anchor)
 {
     KxMonitor monitor;
@@ -219,10 +232,11 @@ KxRect KxMonitor::CalcCenteredRect(KxSize size, const KxRect& anchor)
     if (!bAnchored)
         monitor.SelectMonitorFromPoint(KxWndTools::GetCursorPos());
     const KxRect area = monitor.GetMonitorRect();
-    const int nWidth = std::min(size.cx, area.GetWidth());
-    const int nHeight = std::min(size.cy, area.GetHeight());
+    const KxRect room = GetRoomForWindow(area);
+    const int nWidth = std::min(size.cx, room.GetWidth());
+    const int nHeight = std::min(size.cy, room.GetHeight());
     KxRect rect = CLayoutHelper(bAnchored ? anchor : area).GetCenteredRect(nWidth, nHeight, 0, true);
-    MoveRectInsideRect(rect, area, true);
+    MoveRectInsideRect(rect, room, true);
     return rect;
 }
 

@@ -43,7 +43,7 @@ public:
     KxRect GetPopupRect(const KxRect& anchor, int nWidth, int nHeight, int nMaximumPercent);
 
     // Where a window of that size opens: in the middle of the anchor, or, without one that can be seen, of the monitor
-    // with the pointer. It stays inside that monitor and is no larger.
+    // with the pointer. It stays inside that monitor together with its frame, and is no larger.
     static KxRect CalcCenteredRect(KxSize size, const KxRect& anchor);
 
     static KxSize GetAllMonitorsSize();

@@ -118,6 +118,14 @@ static CPropertyData ReadProperty(unsigned long nWindow, const char* pProperty, 
     return nullptr;
 }
 
+KxRect XConnection::GetWorkArea()
+{
+    unsigned long nCount = 0;
+    const CPropertyData data = ReadProperty(GetRootWindow(), "_NET_WORKAREA", XA_CARDINAL, 32, nCount);
+    const auto* pArea = reinterpret_cast<const unsigned long*>(data.get());   // of the first desktop
+    return nCount < 4 ? KxRect{} : KxRect::At({int(pArea[0]), int(pArea[1])}, {int(pArea[2]), int(pArea[3])});
+}
+
 void XConnection::GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArray<unsigned long>& atoms)
 {
     atoms.RemoveAll();

@@ -2,6 +2,7 @@
 
 #include "KxCoreLib/text/KxArray.h"
 #include "KxCoreLib/text/KxString.h"
+#include "interfaces/KxGeometry.h"
 
 #include <initializer_list>
 
@@ -27,6 +28,7 @@ void SetTextProperty(unsigned long nWindow, const char* pProperty, const KxStrin
 void SetNameProperty(unsigned long nWindow, const char* pProperty, unsigned long nOldProperty, const KxString& name);
 void SetProperty(unsigned long nWindow, const char* pProperty, unsigned long nType, const unsigned long* pItems,
                  int nCount);
+KxRect GetWorkArea();   // the desktop without its panels; empty when the window manager does not tell
 void GetAtomsProperty(unsigned long nWindow, const char* pProperty, KxNumberArray<unsigned long>& atoms);
 bool GetBytesProperty(unsigned long nWindow, const char* pProperty, const char* pType, KxBuffer& data);
 KxString GetTextProperty(unsigned long nWindow, const char* pProperty);   // in UTF-8

@@ -63,9 +63,11 @@ public:
     virtual void OnOK();
     virtual void OnCancel();
 
+protected:
+    KxRect GetOwnerRect();
+
 private:
     KxWndPtr FindOwnerWindow(const KxWndPtr& proposed, bool bDesktopFallback = true, bool bStandalone = false);
-    KxRect GetOwnerRect();
     void CenterOnParent();
     void EnsureOnScreen(KxSize size, const KxRect& rect);
     bool ReadPlacement(KxWindowPlacement& placement);   // false also when nobody could use a window of that size
