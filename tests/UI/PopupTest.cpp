@@ -52,6 +52,37 @@ TEST_F(Desktop, PopupsEndWhenTheirButtonIsClicked)
     EXPECT_FALSE(popup.IsWindow());
 }
 
+TEST_F(Desktop, PopupsMayDeleteAndGoOnWhenTheFocusComes)
+{
+    // Runs other events, as a question does, in which a control goes.
+    struct CAsking : Popup
+    {
+        void OnSetFocus(const KxWndPtr& previous) override
+        {
+            Popup::OnSetFocus(previous);
+            KxControlWnd* pNote = AddNew<KxControlWnd>().Get();
+            m_note = pNote;
+            SetTimer(1, 1);
+            KxWndTools::RunModalLoop(&m_bAnswered, {}, -1);
+            pNote->SetTooltipText(L"late");
+            ClosePopup(CODE, true);
+        }
+        int64_t OnTimer(uint32_t nId) override
+        {
+            if (nId != 1)
+                return Popup::OnTimer(nId);
+            KillTimer(1);
+            RemoveControl(m_note, true);
+            m_bAnswered = true;
+            return 0;
+        }
+        KxWndPtr m_note;
+        bool m_bAnswered = false;
+    } popup;
+    EXPECT_EQ(popup.DoModal({}), Popup::CODE);
+    EXPECT_FALSE(popup.m_note.IsValid());
+}
+
 TEST_F(Desktop, PopupsOpenWholeOverASmallOwner)
 {
     Popup owner;

@@ -40,6 +40,7 @@ int KxPopupWnd::DoModal(const KxWndPtr& owner, KxSize size)
 
 bool KxPopupWnd::CreatePopup(const KxWndPtr& owner, KxSize size, bool bStandalone, bool bPlaceNow)
 {
+    const KxHandlerScope scope;   // programs call this between two events too
     m_bCreating = true;
     m_wndFocusRestore = ::GetFocusWindow();
     KxWndPtr parent = bStandalone ? KxWndPtr() : FindOwnerWindow(owner);
@@ -233,7 +234,7 @@ int KxPopupWnd::RunModal()
 {
     if (!IsWindow())
         return RESULT_NONE;
-    const KxHandlerScope scope(KxHandlerScope::LOOP);
+    const KxHandlerScope scope;   // who gets the focus here has handlers too
     const bool bWasRunning = std::exchange(m_bRunningModal, true);
     m_nResult = RESULT_NONE;
     if (const KxWndPtr owner = GetParent();
@@ -247,6 +248,7 @@ int KxPopupWnd::RunModal()
     if (probe.IsWindow())
     {
         AskForState(true, "_NET_WM_STATE_MODAL");   // a click on the owner leads here
+        const KxHandlerScope loop(KxHandlerScope::LOOP);
         const bool bStop = false;
         KxWndTools::RunModalLoop(&bStop, this, -1);
     }

@@ -142,7 +142,7 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
     m_result.Reset();
     if (m_aryMenus.IsEmpty() || m_aryMenus[0]->m_aryItems.IsEmpty())
         return m_result;
-    const KxHandlerScope scope(KxHandlerScope::LOOP);
+    const KxHandlerScope scope;   // who fills the menu, or gets the focus here, has handlers too
     bool bDestroyed = false;
     m_pLoopFlag = &bDestroyed;
     m_bEnding = m_bLeftProgram = false;
@@ -167,10 +167,12 @@ KxMenuInfoEx KxMenuManager::TrackPopupMenu(const KxPoint& topLeft, const KxPoint
 // False when the manager is gone, or the event queue ended before the menu.
 bool KxMenuManager::RunLoop(const bool& bDestroyed, bool bForControl)
 {
+    const KxHandlerScope loop(KxHandlerScope::LOOP);
     KxTimer shown;
     KxNativeEvent event;
     while (!bDestroyed && !m_bEnding)
     {
+        const KxHandlerScope turn;   // also for what a press ends
         if (!m_aryMenus[0]->m_pWnd->IsWindow() || (bForControl && !m_control.IsWindow()))
         {
             Finish();   // nothing else would
