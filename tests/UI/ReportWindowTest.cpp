@@ -360,10 +360,15 @@ TEST_F(ReportWindow, TextsMoveWithTheirColumns)
             texts.Add(m_list->GetItemTextAt(2, n));
         return texts.Join(L",");
     };
+    m_list->SetSortColumn(2, true);   // which the header marks
     m_list->DeleteColumn(1);
     EXPECT_EQ(getTexts(), L"Song 2,2,3,,");
+    EXPECT_EQ(m_list->GetSortColumn(), 1);
     m_list->InsertColumn(1, L"", KxReportCtrlHeader::ALIGN_LEFT, 50);
     EXPECT_EQ(getTexts(), L"Song 2,,2,3,");
+    EXPECT_EQ(m_list->GetSortColumn(), 2);
+    m_list->DeleteColumn(2);
+    EXPECT_EQ(m_list->GetSortColumn(), -1);
 }
 
 TEST_F(ReportWindow, AValueWithoutANameGoesFromAListEditor)

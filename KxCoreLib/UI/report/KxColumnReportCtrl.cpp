@@ -138,6 +138,8 @@ int KxColumnReportCtrl::InsertColumn(int nPosition, const wchar_t* pText, int nA
     EndEditIfActive();
     nPosition = pHeader->InsertColumn(pColumn, nPosition);
     MoveTexts(GetColumnCount() - 1, nPosition);
+    if (const int nSorted = GetSortColumn(); nSorted >= nPosition && nSorted < GetColumnCount() - 1)
+        SetSortColumn(nSorted + 1, IsSortAscending());
     return nPosition;
 }
 
@@ -152,6 +154,8 @@ bool KxColumnReportCtrl::DeleteColumn(int nColumn)
     if (!m_pHeader || !m_pHeader->DeleteColumn(nColumn))
         return false;
     MoveTexts(nColumn, GetColumnCount());
+    if (const int nSorted = GetSortColumn(); nSorted >= nColumn)
+        SetSortColumn(nSorted > nColumn ? nSorted - 1 : -1, IsSortAscending());
     return true;
 }
 
