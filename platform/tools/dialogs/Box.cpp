@@ -5,6 +5,7 @@
 #include "interfaces/IKxImageApp.h"
 #include "platform/text/Utf8.h"
 #include "platform/tools/Tools.h"
+#include "platform/tools/display/TextInput.h"
 #include "platform/tools/skin/Colors.h"
 #include "platform/tools/skin/Palette.h"
 #include "platform/tools/skin/Screen.h"
@@ -48,13 +49,13 @@ static bool IsInside(KxPoint point, const KxRect& rect)
     return point.x >= rect.left && point.x < rect.right && point.y >= rect.top && point.y < rect.bottom;
 }
 
-bool Box::Deliver(const XEvent& event)
+bool Box::Deliver(const XEvent& event, TextInput* pTextInput)
 {
     std::lock_guard lock(s_lock);
     for (Box* pBox : GetBoxes())
         if (pBox->m_nWindow == event.xany.window)
         {
-            pBox->OnEvent(event);
+            pBox->OnEvent(event, pTextInput);
             return true;
         }
     return false;
@@ -252,13 +253,13 @@ void Box::ProcessOwnEvents()
     Display* pDisplay = GetDisplay();
     XEvent event;
     while (pDisplay && m_nWindow && XCheckIfEvent(pDisplay, &event, isOwn, reinterpret_cast<XPointer>(&m_nWindow)))
-        Deliver(event);
+        Deliver(event, nullptr);
 }
 
-void Box::OnEvent(const XEvent& event)
+void Box::OnEvent(const XEvent& event, TextInput* pTextInput)
 {
     if (event.type == KeyPress)
-        OnKey(event);
+        OnKey(event, pTextInput);
     else if (event.type == MotionNotify)
         OnPointer({event.xmotion.x, event.xmotion.y});
     else if (event.type == LeaveNotify)
@@ -292,17 +293,24 @@ void Box::OnPointer(KxPoint point)
         Redraw();
 }
 
-void Box::OnKey(XEvent event)
+// True when the content took what the key types.
+bool Box::Type(XEvent& event, TextInput* pTextInput)
 {
-    char latin[8];
-    KeySym nKey = 0;
-    XLookupString(&event.xkey, latin, sizeof(latin), &nKey, nullptr);
-    // Keysyms of characters are Latin-1 or carry the character in their lower 24 bits.
-    const bool bCharacter = (nKey >= 0x20 && nKey <= 0xFF) || nKey >> 24 == 1 || nKey == XK_BackSpace;
+    bool bUsed = false;
+    if (pTextInput && !(event.xkey.state & (ControlMask | Mod1Mask)))
+        for (const char32_t character : pTextInput->GetText(&event))
+            if (character == '\b' || (character >= ' ' && character != 127))
+                bUsed |= OnCharacter(wchar_t(character));
+    return bUsed;
+}
+
+void Box::OnKey(XEvent event, TextInput* pTextInput)
+{
     const bool bCheckBox = m_nFocus < int(m_controls.size()) && m_controls[size_t(m_nFocus)].m_bCheckBox;
-    if (bCharacter && !bCheckBox && !(event.xkey.state & (ControlMask | Mod1Mask)) &&
-        OnCharacter(wchar_t(nKey & 0xFFFFFF)))
+    if (!bCheckBox && Type(event, pTextInput))
         return Redraw();
+    KeySym nKey = 0;
+    XLookupString(&event.xkey, nullptr, 0, &nKey, nullptr);
     if (nKey == XK_Escape)
         return OnClose();
     if (nKey == XK_Tab || nKey == XK_Right || nKey == XK_Down)

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+class TextInput;
 union _XEvent;
 
 // A small X window of this library's own: some content, below it a row of buttons. The X server keeps its picture and
@@ -14,8 +15,9 @@ union _XEvent;
 class Box
 {
 public:
-    // Every event loop hands its events to this first; true when one was for a box. Callable from any thread.
-    static bool Deliver(const _XEvent& event);
+    // Every event loop hands its events to this first; true when one was for a box. Callable from any thread. Without
+    // the text input nothing can be typed.
+    static bool Deliver(const _XEvent& event, TextInput* pTextInput);
 
     Box(const Box&) = delete;
     Box& operator=(const Box&) = delete;
@@ -47,7 +49,7 @@ protected:
     virtual void DrawContent(KxRect rect) = 0;
     virtual void OnPressed(CControl& control) = 0;
     virtual void OnClose() = 0;                                         // Escape, or the window manager's button
-    virtual bool OnCharacter(wchar_t /*character*/) { return false; }   // true: it was used
+    virtual bool OnCharacter(wchar_t /*character*/) { return false; }   // also '\b'; true: it was used
 
     std::vector<CControl> m_controls;   // check boxes stand above the buttons
 
@@ -55,8 +57,9 @@ private:
     KxSize PlaceControls(KxSize content);
     int GetFirstButton() const;
     void DrawControl(const CControl& control, int nIndex);
-    void OnEvent(const _XEvent& event);
-    void OnKey(_XEvent event);
+    void OnEvent(const _XEvent& event, TextInput* pTextInput);
+    void OnKey(_XEvent event, TextInput* pTextInput);
+    bool Type(_XEvent& event, TextInput* pTextInput);
     void OnPointer(KxPoint point);
     void MoveFocus(int nStep);
     void Press(int nControl);

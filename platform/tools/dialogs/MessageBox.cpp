@@ -91,10 +91,9 @@ void MessageBox::OnClose()
 
 bool MessageBox::OnCharacter(wchar_t character)
 {
-    constexpr wchar_t BACKSPACE = 0xFF08;
     if (!m_request.m_bShowInput)
         return false;
-    if (character != BACKSPACE)
+    if (character != L'\b')
         m_input += character;
     else if (!m_input.empty())
         m_input.pop_back();

@@ -147,7 +147,7 @@ void EventDelivery::Deliver(KxNativeEvent& event)
         XRefreshKeyboardMapping(&event.m_pEvent->xmapping);
         return;
     }
-    if (m_takeFirst(*event.m_pEvent))
+    if (m_takeFirst(*event.m_pEvent, &m_textInput))
         return;
     if (event.GetType() == Expose)
         return OnExpose(*event.m_pEvent);

@@ -19,7 +19,7 @@ class TextInput;
 class WindowRegistry;
 
 // Takes the events of windows that are not registered; true when one was for them. Called on the event queue's thread.
-using EventTaker = bool (*)(const _XEvent& event);
+using EventTaker = bool (*)(const _XEvent& event, TextInput* pTextInput);
 
 // Turns an X event into the calls of the window that it is for. Any of them may delete the window.
 class EventDelivery

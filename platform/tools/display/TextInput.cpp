@@ -141,6 +141,8 @@ bool TextInput::Filter(_XEvent* pEvent)
 {
     // Keys may come through a window inside the one that has the focus.
     const bool bKey = pEvent->type == KeyPress || pEvent->type == KeyRelease;
+    if (bKey && !m_nFocus)   // a message box opened before the first window
+        m_nFocus = m_nOwnWindow;
     if (bKey && !m_bStarted)
         Start();
     if (bKey && !m_pMethod)

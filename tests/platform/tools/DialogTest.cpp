@@ -7,6 +7,7 @@
 #include "tests/platform/tools/ToolsTest.h"
 
 #include <X11/Xlib.h>
+#include <X11/keysym.h>
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -207,10 +208,14 @@ TEST_F(DialogTest, TakesATextAndACheckMark)
     SetText(request.m_pCheckText, L"Remember");
     request.m_bShowInput = true;
     m_pDialogs->SetMessageBoxStyle(&request, 1, 1, 2);
-    const std::jthread user = Answer("Name", "xdotool key BackSpace space a B shift+Tab space Return");
+    // Else xdotool changes the layout around each key, quicker than any program can follow.
+    KeySym keys[] = {XK_Cyrillic_ya, XK_Greek_omega, XK_ccaron, XK_dead_acute};
+    XChangeKeyboardMapping(m_pTools->GetDisplayService(true)->GetDisplay(0), 200, 1, keys, int(std::size(keys)));
+    const std::jthread user = Answer("Name", "xdotool key BackSpace space a B Cyrillic_ya Greek_omega ccaron KP_1 "
+                                             "dead_acute e shift+Tab space Return");
     m_pDialogs->ShowMessageBox(&request, true);
     EXPECT_STREQ(request.m_pPressedButton, L"OK");
-    EXPECT_STREQ(request.m_pInput, L"Old aB");
+    EXPECT_STREQ(request.m_pInput, L"Old aBяωč1é");
     EXPECT_TRUE(request.m_bChecked);
 }
 
