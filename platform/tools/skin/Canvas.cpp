@@ -61,10 +61,9 @@ void Canvas::DrawBox(int x, int y, int nWidth, int nHeight, double fDesignRadius
     FillRounded(x + n, y + n, nWidth - 2 * n, nHeight - 2 * n, fRadius - n, nColor);
 }
 
-void Canvas::DrawFrame(int x, int y, int nWidth, int nHeight, double fDesignRadius, uint32_t nColor)
+void Canvas::DrawFrame(int x, int y, int nWidth, int nHeight, double fRadius, int nThickness, uint32_t nColor)
 {
-    const double fRadius = fDesignRadius * m_fScale;
-    const int n = m_nHairline;
+    const int n = nThickness;
     SetColor(nColor);
     AddRounded(x, y, nWidth, nHeight, fRadius);
     AddRounded(x + n, y + n, nWidth - 2 * n, nHeight - 2 * n, fRadius - n);

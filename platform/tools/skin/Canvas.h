@@ -29,8 +29,8 @@ public:
     // A rounded surface with an edge of a hairline inside it.
     void DrawBox(int x, int y, int nWidth, int nHeight, double fDesignRadius, uint32_t nColor, uint32_t nEdge);
 
-    // Only the edge of such a box.
-    void DrawFrame(int x, int y, int nWidth, int nHeight, double fDesignRadius, uint32_t nColor);
+    // Only an edge, as thick as said, inside the rectangle.
+    void DrawFrame(int x, int y, int nWidth, int nHeight, double fRadius, int nThickness, uint32_t nColor);
 
     // Glyphs: their points are design sizes, counted from the centre.
     void DrawGlyph(CDot center, std::initializer_list<CDot> points, double fWidth, uint32_t nColor);

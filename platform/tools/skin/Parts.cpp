@@ -67,9 +67,9 @@ static void DrawButton(Canvas& canvas, int nState)
 // Lies over what has the focus, just inside its edge.
 static void DrawFocusRing(Canvas& canvas, int)
 {
-    const int nEdge = canvas.GetHairline();
-    for (int n = nEdge; n < nEdge + canvas.Scale(2); n++)
-        canvas.DrawFrame(n, n, canvas.GetWidth() - 2 * n, canvas.GetHeight() - 2 * n, RADIUS, Palette::RING);
+    const int n = canvas.GetHairline();
+    canvas.DrawFrame(n, n, canvas.GetWidth() - 2 * n, canvas.GetHeight() - 2 * n, canvas.Scale(RADIUS) - n,
+                     canvas.Scale(2), Palette::RING);
 }
 
 static void DrawField(Canvas& canvas, uint32_t nGround, uint32_t nEdge)
@@ -177,7 +177,8 @@ void DrawIcon(Canvas& canvas, int nIcon)
 static void DrawGroupFrame(Canvas& canvas, int x, int nWidth)
 {
     const int nTop = (GetTextHeight() + canvas.Scale(2)) / 2;
-    canvas.DrawFrame(x, nTop, nWidth, canvas.GetHeight() - nTop, RADIUS, Palette::LINE);
+    canvas.DrawFrame(x, nTop, nWidth, canvas.GetHeight() - nTop, canvas.Scale(RADIUS), canvas.GetHairline(),
+                     Palette::LINE);
 }
 
 static void DrawGroupLeft(Canvas& canvas, int)
@@ -303,7 +304,7 @@ static void DrawSortArrow(Canvas& canvas, int nState)
 static void DrawLasso(Canvas& canvas, int)
 {
     canvas.Fill(Palette::ACCENT, 0.2);
-    canvas.DrawFrame(0, 0, canvas.GetWidth(), canvas.GetHeight(), 0, Palette::ACCENT);
+    canvas.DrawFrame(0, 0, canvas.GetWidth(), canvas.GetHeight(), 0, canvas.GetHairline(), Palette::ACCENT);
 }
 
 static void DrawFindBar(Canvas& canvas, int)
