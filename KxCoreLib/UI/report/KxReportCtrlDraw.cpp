@@ -258,6 +258,8 @@ bool KxReportCtrlDraw::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& p
     if (m_bBorder)
         pBuffer->Draw3dRect(m_rcClient, m_colors.m_nFrame, m_colors.m_nFrame);
     DrawControls(pBuffer, rect, pointer);
+    if (m_bBorder && HasFocusInside())
+        DrawSkinPart(pBuffer->GetImage(), m_rcClient, L"List", L"FocusRing", 0);
     if (m_pRedrawThread)
         m_pRedrawThread->Signal(0);
     return true;

@@ -286,6 +286,14 @@ static void DrawRow(Canvas& canvas, int nState)
     canvas.Fill(COLORS[nState]);
 }
 
+// As round a field, with the corners of a list. Rows begin close beside it.
+static void DrawListRing(Canvas& canvas, int)
+{
+    const int n = canvas.GetHairline();
+    canvas.DrawFrame(0, 0, canvas.GetWidth(), canvas.GetHeight(), 0, n, Palette::ACCENT);
+    canvas.DrawFrame(n, n, canvas.GetWidth() - 2 * n, canvas.GetHeight() - 2 * n, 0, n, Palette::RING);
+}
+
 static void DrawHeader(Canvas& canvas, int nState)
 {
     constexpr uint32_t COLORS[] = {Palette::HEADER, Palette::HOT, Palette::PRESSED};
@@ -426,6 +434,7 @@ std::span<const Part> GetParts()
         {L"SplitViewTab", L"Button", 3, {16, 8}, DrawTab<1>, Part::OPAQUE | Part::TEXT_HIGH},
         {L"SplitViewTab", L"Close", 4, {16, 16}, DrawCross},
         {L"List", L"Selection", 3, {16, 16}, DrawRow, Part::OPAQUE},
+        {L"List", L"FocusRing", 1, {16, 16}, DrawListRing},
         {L"List", L"HeaderBar", 3, {16, 16}, DrawHeader, Part::OPAQUE},
         {L"List", L"HeaderBarArrow", 2, {16, 16}, DrawSortArrow},
         {L"List", L"Lasso", 2, {16, 16}, DrawLasso},

@@ -45,6 +45,7 @@ constexpr SkinPart SKIN_PARTS[] = {
     {L"SplitViewTab", L"Button", 3},
     {L"SplitViewTab", L"Close", 4},
     {L"List", L"Selection", 3},
+    {L"List", L"FocusRing", 1},
     {L"List", L"HeaderBar", 3},
     {L"List", L"HeaderBarArrow", 2},
     {L"List", L"Lasso", 2},
