@@ -1,5 +1,12 @@
 #include "GalleryProgram.h"
+#include "KxCoreLib/UI/CLayoutHelper.h"
+#include "KxCoreLib/UI/KxNotifications.h"
+#include "KxCoreLib/UI/controls/KxFilenameWnd.h"
+#include "KxCoreLib/UI/controls/KxTabCtrl.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/popups/KxOkCancelPopupWnd.h"
 #include "tests/TemporaryHome.h"
+#include "tests/UI/Desktop.h"
 
 #include <gtest/gtest.h>
 
@@ -22,4 +29,91 @@ TEST_F(Tabs, TellWhichOneWasChosenOrIsToClose)
     gallery.Point("Second", "click 2");
     EXPECT_TRUE(gallery.WaitForLine("Plain 84 1")) << gallery.GetOutput();
     EXPECT_EQ(gallery.CountLines("Plain 80", 0ms), 1);
+}
+
+namespace
+{
+// Two pages with a field and a file name each.
+class PagesDialog : public KxOkCancelPopupWnd
+{
+public:
+    void OnInitialize() override
+    {
+        KxOkCancelPopupWnd::OnInitialize();
+        m_bHideUnplaced = true;
+        m_tabs = CreateTabCtrl(KxTabCtrl::PLAIN_TABS);
+        m_tabs->AddNotifyCallback(this, NOTIFY_TAB_SELECTED, &PagesDialog::OnTab);
+        m_tabs->AddNotifyCallback(this, NOTIFY_TAB_CLOSE, &PagesDialog::OnTabClose);
+        for (CPage& page : m_pages)
+        {
+            m_tabs->InsertTab(new KxTabCtrlTab(L"Page"), m_tabs->GetTabCount());
+            page.m_field = CreateEditCtrl({});
+            page.m_file = CreateFilenameWnd({}, KxFilenameWnd::CHOOSE_FILE, {});
+        }
+    }
+    void OnSize(CLayoutHelper* pLayout) override
+    {
+        KxOkCancelPopupWnd::OnSize(pLayout);
+        SetControlRect(m_tabs, pLayout->TakeFromTop(30), false);
+        const CPage& page = m_pages[m_tabs->GetCurSel()];
+        PlaceControlTop(page.m_field, *pLayout, -1, PLACE_FILL);
+        PlaceControlTop(page.m_file, *pLayout, -1, PLACE_FILL);
+    }
+
+    // What stands in the fields and file names, page by page.
+    std::vector<KxString> GetTexts() const
+    {
+        std::vector<KxString> texts;
+        for (const CPage& page : m_pages)
+            texts.insert(texts.end(), {page.m_field->GetWindowText(), page.m_file->GetWindowText()});
+        return texts;
+    }
+    std::string GetClickOn(int nTab)
+    {
+        const KxPoint point = m_tabs->PointToParent(m_tabs->GetTabTextRect(nTab).GetTopLeft()) + KxPoint{5, 5};
+        return "mousemove --window " + std::to_string(GetHandle()) + ' ' + std::to_string(point.x) + ' ' +
+               std::to_string(point.y) + " click 1 ";
+    }
+
+    KxTypedWndPtr<KxTabCtrl> m_tabs;
+    int m_nClosed = -1;
+
+private:
+    struct CPage
+    {
+        KxTypedWndPtr<KxEditCtrl> m_field;
+        KxTypedWndPtr<KxFilenameWnd> m_file;
+    };
+
+    void OnTab() { RecalcLayout(false); }
+    void OnTabClose(KxCallbackParams& params) { m_nClosed = int(params.m_nParameter); }
+
+    CPage m_pages[2];
+};
+}   // namespace
+
+TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)
+{
+    PagesDialog dialog;
+    ASSERT_TRUE(dialog.CreatePopup({}, {600, 250}));
+    constexpr int WIDTH = 500;
+    KxTabCtrl& tabs = *dialog.m_tabs.Get();
+    tabs.SetMaxStripWidth(WIDTH);
+    for (int n = 0; n < 5; n++)
+    {
+        auto* pTab = new KxTabCtrlTab(L"A title that is much too long for the place that there is");
+        pTab->m_bCloseButton = true;
+        tabs.InsertTab(pTab, tabs.GetTabCount());
+    }
+    tabs.RecalcLayout(false);
+    const int nLast = tabs.GetTabCount() - 1;
+    const KxRect cross = tabs.GetTab(nLast)->m_closeRect;
+    EXPECT_FALSE(cross.IsEmpty());
+    EXPECT_LE(cross.right, WIDTH);
+
+    const KxPoint point = cross.GetTopLeft() + KxPoint{2, 2};
+    tabs.OnLButtonDown(point);
+    tabs.RecalcLayout(false);
+    tabs.OnLButtonUp(point);
+    EXPECT_EQ(dialog.m_nClosed, nLast);
 }

@@ -33,12 +33,17 @@ bool KxTabCtrl::InsertTab(KxTabCtrlTab* pTab, int nIndex)
 
 bool KxTabCtrl::DeleteTab(int nIndex)
 {
+    if (nIndex < 0 || nIndex >= m_tabs.GetCount())
+        return true;
+    RemoveTabControls(*m_tabs[nIndex]);
     m_tabs.RemoveAt(nIndex);
     return true;
 }
 
 bool KxTabCtrl::DeleteAllTabs()
 {
+    for (KxTabCtrlTab* pTab : m_tabs)
+        RemoveTabControls(*pTab);
     m_tabs.RemoveAll();
     return true;
 }
@@ -146,10 +151,9 @@ KxSize KxTabCtrl::GetStripSize(int nExtra)
 void KxTabCtrl::ColorLabel(int nTab, bool bHovered)
 {
     IKxSkinService* pSkin = KxTools::GetSkin();
-    const KxTypedWndPtr<KxStatic> label = nTab < m_labels.GetCount() ? *m_labels[nTab] : KxTypedWndPtr<KxStatic>();
-    if (!label)
-        return;
     const KxTabCtrlTab& tab = *m_tabs[nTab];
+    if (!tab.m_label)
+        return;
     const auto choose = [pSkin](int nOwn, const wchar_t* pKey, int nDefault)
     {
         const int nColor = nOwn != -1 ? nOwn : pSkin->GetInteger(L"Tab", pKey, -1, false);
@@ -160,7 +164,7 @@ void KxTabCtrl::ColorLabel(int nTab, bool bHovered)
         nColor = choose(tab.m_nSelectedTextColor, L"SelectedTextColor", nColor);
     else if (bHovered)
         nColor = choose(-1, L"OverTextColor", nColor);
-    label->SetColors(nColor, -1, -1);
+    tab.m_label->SetColors(nColor, -1, -1);
 }
 
 void KxTabCtrl::DrawPageFrame(IKxImage* pImage, const KxRect& rect)
@@ -287,24 +291,24 @@ bool KxTabCtrl::HitTestClient(const KxPoint& point, uint32_t nFlags)
     return KxControlWnd::HitTestClient(point, nFlags) && !(nFlags && GetFreeStripRect(true, FREE_ROOM).Contains(point));
 }
 
-static int FindWindow(const KxTypedWndPtrArray<KxButton>& buttons, KxCallbackWnd* pWindow)
+int KxTabCtrl::FindTab(const KxWnd* pCloseButton) const
 {
-    for (int n = 0; n < buttons.GetCount(); n++)
-        if (buttons[n]->Get() == pWindow)
+    for (int n = 0; n < m_tabs.GetCount(); n++)
+        if (m_tabs[n]->m_closeButton.Get() == pCloseButton)
             return n;
     return -1;
 }
 
 void KxTabCtrl::OnCloseButtonClick(KxCallbackParams& params)
 {
-    const int nTab = FindWindow(m_closeButtons, params.m_pWindow);
+    const int nTab = FindTab(params.m_pWindow);
     if (nTab >= 0)
         Notify(NOTIFY_TAB_CLOSE, false, uint64_t(nTab));
 }
 
 void KxTabCtrl::OnCloseButtonRightClick(KxCallbackParams& params)
 {
-    const int nKept = FindWindow(m_closeButtons, params.m_pWindow);
+    const int nKept = FindTab(params.m_pWindow);
     KxNumberArray<int> others;
     bool bLocked = false;
     for (int n = m_tabs.GetCount() - 1; n >= 0; n--)

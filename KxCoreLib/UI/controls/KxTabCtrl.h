@@ -45,6 +45,8 @@ public:
     KxRect m_imageRect{};
     KxRect m_stateImageRect{};
     KxRect m_lockRect{};
+    KxTypedWndPtr<KxStatic> m_label;   // empty where there is nothing to show, as the next one
+    KxTypedWndPtr<KxButton> m_closeButton;
 };
 
 // A strip of tabs. It tells its owner what the user wants and never removes a tab by itself.
@@ -123,8 +125,9 @@ private:
     int MeasureText(const KxTabCtrlTab& tab);
     void GetTextWidths(const CMetrics& metrics, KxNumberArray<int>& widths);
     int LayoutTab(const CMetrics& metrics, int nTab, int x, int nTextWidth);   // answers where the next one begins
-    void CreateTabControls(int nTab);
-    void RemoveTabControls();
+    void PlaceTabControls(KxTabCtrlTab& tab);
+    void RemoveTabControls(KxTabCtrlTab& tab);
+    int FindTab(const KxWnd* pCloseButton) const;   // -1 when it belongs to none
     int GetTabHeightLimit() const;
     KxRect GetBorderRow();
     KxSize GetPartSize(const wchar_t* pItem) const;
@@ -146,7 +149,5 @@ private:
     int m_nMaxStripWidth = -1;
     int m_nStripOffset = 0;
     bool m_bFirstTabOverlapsEdge = true;
-    KxTypedWndPtrArray<KxStatic> m_labels;         // one a tab, some of them empty
-    KxTypedWndPtrArray<KxButton> m_closeButtons;   // the same
     int m_nPressedTab = -1;
 };

@@ -68,10 +68,10 @@ void KxTabCtrl::GetTextWidths(const CMetrics& metrics, KxNumberArray<int>& width
 
     int x = 0;
     for (int n = 0; n < m_tabs.GetCount(); n++)
-        x = LayoutTab(metrics, n, x, 0);
+        x = LayoutTab(metrics, n, x, 1);   // with the space behind a text
     const int nStrip = m_nMaxStripWidth - m_nStripOffset - (m_bFirstTabOverlapsEdge ? 0 : metrics.m_nOverlapLeft) -
                        metrics.m_nOverlapRight;
-    const int nRoom = std::max(nStrip - m_tabs[m_tabs.GetCount() - 1]->m_tabRect.right, 0);
+    const int nRoom = std::max(nStrip - m_tabs[m_tabs.GetCount() - 1]->m_tabRect.right + m_tabs.GetCount(), 0);
     const KxNumberArray<int> natural = widths;
     ShrinkTexts(widths, nRoom, m_nSelected);   // the selected one gives way last
     int& nLast = widths[widths.GetCount() - 1];
@@ -140,46 +140,46 @@ int KxTabCtrl::LayoutTab(const CMetrics& metrics, int nTab, int x, int nTextWidt
     return tab.m_tabRect.right - metrics.m_nOverlapRight - metrics.m_nOverlapLeft;
 }
 
-void KxTabCtrl::RemoveTabControls()
+void KxTabCtrl::RemoveTabControls(KxTabCtrlTab& tab)
 {
-    for (const KxTypedWndPtr<KxStatic>* pLabel : m_labels)
-        RemoveControl(*pLabel, true);
-    for (const KxTypedWndPtr<KxButton>* pButton : m_closeButtons)
-        RemoveControl(*pButton, true);
-    m_labels.RemoveAll();
-    m_closeButtons.RemoveAll();
+    RemoveAndReleaseControl(tab.m_label, true);
+    RemoveAndReleaseControl(tab.m_closeButton, true);
 }
 
-void KxTabCtrl::CreateTabControls(int nTab)
+// Those that are there stay: one of the buttons may be pressed.
+void KxTabCtrl::PlaceTabControls(KxTabCtrlTab& tab)
 {
-    const KxTabCtrlTab& tab = *m_tabs[nTab];
-    KxTypedWndPtr<KxStatic> label;
-    if (!tab.m_textRect.IsEmpty() && tab.m_nFixedWidth < 0)
+    if (tab.m_textRect.IsEmpty() || tab.m_nFixedWidth >= 0)
+        RemoveAndReleaseControl(tab.m_label, true);
+    else
     {
-        label = CreateStatic(tab.m_text);
-        label->SetFont(GetFont());
-        label->m_nLines = 1;
-        label->m_nFormat |= KX_TEXT_MIDDLE;
-        SetControlRect(label, tab.m_textRect.GetMoved({tab.m_nLabelOffset, 0}), false);
+        if (!tab.m_label)
+            tab.m_label = CreateStatic({});
+        tab.m_label->SetWindowText(tab.m_text);
+        tab.m_label->SetFont(GetFont());
+        tab.m_label->m_nLines = 1;
+        tab.m_label->m_nFormat |= KX_TEXT_MIDDLE;
+        SetControlRect(tab.m_label, tab.m_textRect.GetMoved({tab.m_nLabelOffset, 0}), false);
     }
-    m_labels.Add(new KxTypedWndPtr<KxStatic>(label));
 
-    KxTypedWndPtr<KxButton> button;
-    if (!tab.m_closeRect.IsEmpty())
+    if (tab.m_closeRect.IsEmpty())
     {
-        button = CreateButtonEx(m_skinSection, L"Close", L"");
-        SetControlRect(button, tab.m_closeRect, false);
-        if (m_bCloseTooltips)
-            button->SetTooltipText(Translate(L"Click to close (right-click to close other)"));
-        button->AddNotifyCallback(this, NOTIFY_CLICKED, &KxTabCtrl::OnCloseButtonClick);
-        button->AddNotifyCallback(this, NOTIFY_RIGHT_BUTTON_UP, &KxTabCtrl::OnCloseButtonRightClick);
+        RemoveAndReleaseControl(tab.m_closeButton, true);
+        return;
     }
-    m_closeButtons.Add(new KxTypedWndPtr<KxButton>(button));
+    if (!tab.m_closeButton)
+    {
+        tab.m_closeButton = CreateButtonEx(m_skinSection, L"Close", L"");
+        tab.m_closeButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxTabCtrl::OnCloseButtonClick);
+        tab.m_closeButton->AddNotifyCallback(this, NOTIFY_RIGHT_BUTTON_UP, &KxTabCtrl::OnCloseButtonRightClick);
+    }
+    if (m_bCloseTooltips)
+        tab.m_closeButton->SetTooltipText(Translate(L"Click to close (right-click to close other)"));
+    SetControlRect(tab.m_closeButton, tab.m_closeRect, false);
 }
 
 void KxTabCtrl::OnSize(CLayoutHelper* pLayout)
 {
-    RemoveTabControls();
     m_nBorderRowHeight = m_nSelected >= 0 && m_nSelected < m_tabs.GetCount() ? GetPartSize(L"BorderRow").cy : 0;
     const CMetrics metrics = GetMetrics();
     KxNumberArray<int> widths;
@@ -189,6 +189,6 @@ void KxTabCtrl::OnSize(CLayoutHelper* pLayout)
     for (int n = 0; n < m_tabs.GetCount(); n++)
     {
         x = LayoutTab(metrics, n, x, nUniform >= 0 ? nUniform : widths[n]);
-        CreateTabControls(n);
+        PlaceTabControls(*m_tabs[n]);
     }
 }
