@@ -37,6 +37,15 @@ static KxWnd* GetFocusBelow(KxWnd* pWindow, bool bKeys)
     return pFocusManager ? pFocusManager->GetFocusBelow(pWindow, bKeys) : nullptr;
 }
 
+// A control that cannot be clicked hears of released keys alone.
+static bool TakesKeys(const KxWndPtr& focus, KxCompositeWnd* pComposite)
+{
+    for (KxWndPtr window = focus; window && !(window == pComposite); window = window->GetParent())
+        if (IsControl(window.Get()) && !window->IsEnabledAndVisible(HIT_ANY, false))
+            return false;
+    return true;
+}
+
 template <class HANDLER>
 static int64_t SendKey(KxCompositeWnd* pComposite, const HANDLER& handler)
 {
@@ -84,7 +93,10 @@ void KxCompositeWnd::UpdateHoverFromPoint(const KxPoint& point)
 void KxCompositeWnd::OnEvent16()
 {
     for (CControl* pControl : m_controls)
+    {
         pControl->m_nSavedMoveCount = pControl->m_window ? int(pControl->m_window->GetMoveCount()) : -1;
+        pControl->m_bWasHidden = pControl->m_window && !pControl->m_window->IsVisible();
+    }
 }
 
 void KxCompositeWnd::OnSize(CLayoutHelper* /*pLayout*/)
@@ -100,8 +112,11 @@ void KxCompositeWnd::OnEvent18()
     {
         const int nBefore = std::exchange(m_controls[n]->m_nSavedMoveCount, -1);
         KxWnd* pWindow = m_controls[n]->m_window.Get();
-        if (pWindow && nBefore != -1 && int(pWindow->GetMoveCount()) == nBefore && pWindow->IsVisible())
-            pWindow->Hide();
+        if (!pWindow || nBefore == -1 || int(pWindow->GetMoveCount()) != nBefore || !pWindow->IsVisible())
+            continue;
+        if (pWindow->HasFocusInside())
+            FocusWhatAppeared();
+        pWindow->Hide();
     }
 }
 
@@ -200,7 +215,12 @@ int64_t KxCompositeWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFla
         if (!IsWindow())   // losing the focus may end a dialog
             return 0;
     }
-    return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnKeyDown(nKey, nRepeat, nFlags); });
+    return SendKey(this,
+                   [=, this](KxWnd* pFocus)
+                   {
+                       if (TakesKeys(pFocus, this))
+                           pFocus->OnKeyDown(nKey, nRepeat, nFlags);
+                   });
 }
 
 int64_t KxCompositeWnd::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
@@ -210,7 +230,12 @@ int64_t KxCompositeWnd::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags
 
 int64_t KxCompositeWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    return SendKey(this, [=](KxWnd* pFocus) { pFocus->OnChar(nCharacter, nRepeat, nFlags); });
+    return SendKey(this,
+                   [=, this](KxWnd* pFocus)
+                   {
+                       if (TakesKeys(pFocus, this))
+                           pFocus->OnChar(nCharacter, nRepeat, nFlags);
+                   });
 }
 
 bool KxCompositeWnd::OnContextMenu(const KxWndPtr& source, const KxPoint& screen)

@@ -40,6 +40,7 @@ public:
         KxWndPtr m_window;
         int m_nTabIndex = 0;
         int m_nSavedMoveCount = -1;   // before a layout; -1: not taken
+        bool m_bWasHidden = false;    // before a layout
         bool m_bOwned = false;        // destroyed and deleted with its record
     };
 
@@ -120,6 +121,7 @@ public:
     void MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& after);
     void GetTabStops(KxTypedWndPtrArray<KxWnd>& stops);
     bool NavigateTabOrder(uint32_t nKey, bool bShift);   // whether it moved the focus
+    void LeaveFocus();   // to the next control that is not in this window, or else to the parent
 
     // Labels that belong to a control and are placed, enabled and removed with it. The style is a place, and for
     // CreateAttachedLabel also a font, and whether the text stands at the top of its place instead of the middle.
@@ -219,6 +221,7 @@ private:
         uint32_t m_nElapse = 0;      // milliseconds
     };
 
+    void FocusWhatAppeared();
     int FindLabel(const KxWndPtr& control, int nIndex) const;   // in m_labels, -1 for none
     int GetLabelExtent(KxControlAttachedLabelInfo& label);
     void PlaceLabelLeft(const KxControlAttachedLabelInfo& label, CLayoutHelper& layout);

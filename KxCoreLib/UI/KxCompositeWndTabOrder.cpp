@@ -96,20 +96,53 @@ void KxCompositeWnd::MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& aft
     NumberTabOrder(order);
 }
 
+// Nobody can see or click what lies in a hidden or disabled window.
+static void AddTabStops(KxWnd* pWindow, KxTypedWndPtrArray<KxWnd>& stops)
+{
+    if (!pWindow || !pWindow->IsEnabledAndVisible(HIT_ANY, false))
+        return;
+    if (pWindow->IsTabStop())
+        stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
+    if (pWindow->IsKindOf("KxCompositeWnd"))
+        static_cast<KxCompositeWnd*>(pWindow)->GetTabStops(stops);
+}
+
 void KxCompositeWnd::GetTabStops(KxTypedWndPtrArray<KxWnd>& stops)
 {
     KxPointerArray<CControl> order;
     GetTabOrder(order);
     for (const CControl* pControl : order)
+        AddTabStops(pControl->m_window.Get(), stops);
+}
+
+// The first of the controls that a layout has brought back gets the keyboard.
+void KxCompositeWnd::FocusWhatAppeared()
+{
+    KxPointerArray<CControl> order;
+    GetTabOrder(order);
+    KxTypedWndPtrArray<KxWnd> stops;
+    for (const CControl* pControl : order)
+        if (pControl->m_bWasHidden)
+            AddTabStops(pControl->m_window.Get(), stops);
+    if (!stops.IsEmpty())
+        (*stops[0])->SetFocus();
+}
+
+void KxCompositeWnd::LeaveFocus()
+{
+    const KxWndPtr native = GetNativeParent(false);
+    KxTypedWndPtrArray<KxWnd> stops;
+    if (native && native->IsKindOf("KxCompositeWnd"))
+        static_cast<KxCompositeWnd*>(native.Get())->GetTabStops(stops);
+    const int nCurrent = std::max(FindFocusedStop(stops, ::GetFocusWindow(true)), 0);
+    for (int n = 0; n < stops.GetCount(); n++)
     {
-        KxWnd* pWindow = pControl->m_window.Get();
-        if (!pWindow)
-            continue;
-        if (pWindow->IsTabStop())
-            stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
-        if (pWindow->IsKindOf("KxCompositeWnd"))
-            static_cast<KxCompositeWnd*>(pWindow)->GetTabStops(stops);
+        const KxTypedWndPtr<KxWnd>& stop = *stops[(nCurrent + n) % stops.GetCount()];
+        if (!(stop == this) && !IsParentOf(stop))
+            return stop->SetFocus();
     }
+    if (const KxWndPtr parent = GetParent())
+        parent->SetFocus();
 }
 
 bool KxCompositeWnd::NavigateTabOrder(uint32_t nKey, bool bShift)

@@ -71,9 +71,13 @@ bool KxControlWnd::ShowWindow(int nCommand)
     const bool bShow = nCommand == SHOW_WITHOUT_FOCUS || nCommand == SHOW_NORMAL;
     if ((!bShow && nCommand != SHOW_HIDDEN) || m_bVisible == bShow)
         return true;
+    KxWndDeleteProbe probe(this);
+    if (!bShow && HasFocusInside())
+        LeaveFocus();
+    if (probe.IsDeleted() || m_bVisible == bShow)
+        return true;
     Redraw();   // what a control covered appears when it is hidden
     m_bVisible = bShow;
-    KxWndDeleteProbe probe(this);
     ShowNativeChildren(bShow);
     OnShowWindow(bShow, 0);
     if (!probe.IsDeleted())

@@ -92,6 +92,23 @@ private:
 };
 }   // namespace
 
+TEST_F(Desktop, KeysGoToThePageThatIsShown)
+{
+    PagesDialog dialog;
+    ASSERT_TRUE(dialog.CreatePopup({}, {400, 250}));
+    const std::string window = std::to_string(dialog.GetHandle());
+    ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getactivewindow") == window; }));
+    const auto type = [&](const std::string& keys, const std::vector<KxString>& expected)
+    {
+        TestScreen::Run("xdotool " + keys);
+        EXPECT_TRUE(RunUntil([&] { return dialog.GetTexts() == expected; })) << keys;
+    };
+    type("key Tab Tab type a", {L"a", L"", L"", L""});   // from OK past Cancel
+    type(dialog.GetClickOn(1) + "type b", {L"a", L"", L"b", L""});
+    type("key Tab type c", {L"a", L"", L"b", L"c"});
+    type(dialog.GetClickOn(0) + "type d", {L"d", L"", L"b", L"c"});   // a field that gets the keyboard selects all
+}
+
 TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)
 {
     PagesDialog dialog;
