@@ -4,11 +4,13 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/UI/drawing/VAnimationHelper.h"
+#include "KxCoreLib/UI/popups/KxTooltipWnd.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxDisplayService.h"
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxSkinService.h"
+#include "interfaces/KxNativeEvent.h"
 #include "interfaces/KxSkinColor.h"
 
 #include <string_view>
@@ -102,6 +104,9 @@ int64_t KxDrawWnd::WindowProc(uint32_t nMessage, uint64_t wParam, uint64_t lPara
         return IsSentPointer(wParam) && AnswerDrawRequest(*reinterpret_cast<const KxDrawRequest*>(wParam)) ? 1 : 0;
     if (nMessage == MESSAGE_ENABLE)
         Redraw();
+    if (nMessage == KX_MESSAGE_KEY_DOWN || nMessage == KX_MESSAGE_ALT_KEY_DOWN || nMessage == KX_MESSAGE_LEFT_DOWN ||
+        nMessage == KX_MESSAGE_MIDDLE_DOWN || nMessage == KX_MESSAGE_RIGHT_DOWN)
+        KxTooltipWnd::HideAll();   // they would cover what the user works with
     return KxSystemWnd::WindowProc(nMessage, wParam, lParam);
 }
 

@@ -56,6 +56,10 @@ TEST_F(Buttons, ShowTheirTooltipWhileThePointerRests)
     gallery.Point("Plain", "mousemove_relative 2 1");
     EXPECT_TRUE(WaitFor(isShown));
     EXPECT_EQ(TestScreen::Run("xdotool getactivewindow"), gallery.GetWindow());
+    TestScreen::Run("xdotool key Tab");   // it would cover what one types into
+    EXPECT_TRUE(WaitFor([&] { return !isShown(); }));
+    gallery.Point("Plain");
+    EXPECT_TRUE(WaitFor(isShown));
     gallery.Point("Closing");
     EXPECT_TRUE(WaitFor([&] { return !isShown(); }));
 }

@@ -204,6 +204,13 @@ void KxTooltipWnd::HideAndReset()
     m_ptLastCursor = {};
 }
 
+void KxTooltipWnd::HideAll()
+{
+    for (KxTooltipWnd* pTooltip : KxToolkitState::GetInstance().m_tooltips)
+        if (pTooltip->IsWindow())
+            pTooltip->HideTooltip();
+}
+
 void KxTooltipWnd::DestroyTooltip()
 {
     m_pThread.reset();

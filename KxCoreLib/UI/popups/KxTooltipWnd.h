@@ -31,6 +31,7 @@ public:
     bool IsTooltipAllowed();
     void HideTooltip();
     void HideAndReset();
+    static void HideAll();   // until the pointer moves
     bool CreateTooltipWindow();
 
     bool PreTranslateMessage(KxNativeEvent* pEvent) override;
