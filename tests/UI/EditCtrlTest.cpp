@@ -256,6 +256,19 @@ TEST_F(EditCtrl, KeepsItsCaretWhileAnotherWindowHasTheFocus)
     EXPECT_EQ(edit->GetWindowText(), L"X");
 }
 
+TEST_F(EditCtrl, ShowsWhatIsSelectedBeforeItsMenuOpens)
+{
+    class MenuEdit : public KxEditCtrl
+    {
+    public:
+        void ShowContextMenu(KxPoint /*screen*/) override { m_bSeen = IsFocused(); }
+        bool m_bSeen = false;
+    };
+    const KxTypedWndPtr<MenuEdit> edit = m_window.AddNew<MenuEdit>();
+    edit->OnContextMenu(edit, {20, 20});
+    EXPECT_TRUE(edit->m_bSeen);
+}
+
 TEST_F(EditCtrl, MarkupKeepsItsTagsInOrder)
 {
     KxTypedWndPtr<KxEditCtrl> edit = Create(true, L"");

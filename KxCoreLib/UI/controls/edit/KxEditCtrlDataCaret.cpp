@@ -176,7 +176,7 @@ void KxEditCtrlData::ShowMenuButtonMenu()
     if (!m_bShowMenuButton || !m_menuButton)
         return;
     const KxRect button = m_menuButton->GetWindowRect();
-    ShowContextMenu({button.left + 4, (button.top + button.bottom) / 2 + 8});
+    FocusIfNotFocused(0);
     if (GetWnd()->IsWindow())
-        FocusIfNotFocused(0);
+        ShowContextMenu({button.left + 4, (button.top + button.bottom) / 2 + 8});
 }

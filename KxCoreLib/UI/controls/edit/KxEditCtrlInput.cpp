@@ -298,9 +298,16 @@ bool KxEditCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& screen
         point = {m_caretRect.left, m_caretRect.bottom};
         ClientToScreen(point);
     }
-    ShowContextMenu(point);
+    if (!m_bFocused)   // the menu works on the selection, which only shows with the focus
+    {
+        KxPoint client = point;
+        ScreenToClient(client);
+        KxEditCtrlPosition clicked(this);
+        clicked.SetFromPoint(client);
+        TakeFocus(m_selection.HasSelection() ? nullptr : &clicked, 0);
+    }
     if (IsWindow())
-        FocusIfNotFocused(0);
+        ShowContextMenu(point);
     return true;
 }
 
