@@ -23,6 +23,7 @@ enum KxKey : uint16_t
     KEY_INSERT = 0xFF63,
     KEY_F2 = 0xFFBF,
     KEY_F3 = 0xFFC0,
+    KEY_F4 = 0xFFC1,
     KEY_MENU = 0xFF67,          // also Alt
     KEY_PAD_PAGE_UP = 0xFF9A,   // in key messages the plain one too
     KEY_PAD_PAGE_DOWN = 0xFF9B,

@@ -93,24 +93,36 @@ TEST_F(Menus, CloseInEveryOrder)
 
 namespace
 {
+class ListPopup : public KxPopupWnd
+{
+public:
+    void OnInitialize() override
+    {
+        KxPopupWnd::OnInitialize();
+        m_list = CreateComboBox(true);
+        for (const wchar_t* pText : {L"One", L"Two"})
+            m_list->AddChoice(pText, L"");
+    }
+    void OnSize(CLayoutHelper* pLayout) override
+    {
+        KxPopupWnd::OnSize(pLayout);
+        SetControlRect(m_list, {20, 20, 180, 48}, false);
+    }
+    KxString GetTitle() override { return L"List"; }
+
+    KxTypedWndPtr<KxComboBox> m_list;
+};
+
 // Closes itself as soon as its list has dropped down.
-class ClosingPopup : public KxPopupWnd
+class ClosingPopup : public ListPopup
 {
 public:
     static constexpr int CODE = 9;
 
     void OnInitialize() override
     {
-        KxPopupWnd::OnInitialize();
-        m_list = CreateListComboBox();
-        for (const wchar_t* pText : {L"One", L"Two"})
-            m_list->AddChoice(pText, L"");
+        ListPopup::OnInitialize();
         SetTimer(1, 50);
-    }
-    void OnSize(CLayoutHelper* pLayout) override
-    {
-        KxPopupWnd::OnSize(pLayout);
-        SetControlRect(m_list, {20, 20, 180, 48}, false);
     }
     int64_t OnTimer(uint32_t nId) override
     {
@@ -123,10 +135,8 @@ public:
             EndPopup(CODE);
         return 0;
     }
-    KxString GetTitle() override { return L"Closing"; }
 
 private:
-    KxTypedWndPtr<KxComboBox> m_list;
     bool m_bDropped = false;
 };
 }   // namespace
@@ -135,6 +145,23 @@ TEST_F(Desktop, ADialogCanCloseWhileItsListIsDroppedDown)
 {
     ClosingPopup popup;
     EXPECT_EQ(popup.DoModal({}, {200, 100}), ClosingPopup::CODE);
+}
+
+// What is typed before a busy program has opened the list is meant for the list.
+TEST_F(Desktop, AListThatDropsDownGetsTheKeysThatFollow)
+{
+    ListPopup popup;
+    ASSERT_TRUE(popup.CreatePopup({}, {200, 100}));
+    const std::string window = std::to_string(popup.GetHandle());
+    ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getactivewindow") == window; }));
+    popup.m_list->SetCurSel(0);
+    popup.m_list->SetFocus();
+    const std::pair<const char*, int> cases[] = {{"Down End", 1}, {"F4 Home", 0}, {"alt+Down End", 1}};
+    for (const auto& [pKeys, nChosen] : cases)
+    {
+        TestScreen::Run(std::string("xdotool key ") + pKeys + " Return");
+        EXPECT_TRUE(RunUntil([&] { return popup.m_list->GetCurSel() == nChosen; })) << pKeys;
+    }
 }
 
 TEST_F(Desktop, MenusGiveEachItemALetterOfItsOwn)

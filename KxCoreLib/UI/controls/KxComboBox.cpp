@@ -405,12 +405,21 @@ bool KxComboBox::HasFocusOrDropDown(bool bIncludeDropDown)
            HasFocus(bIncludeDropDown, true);
 }
 
+int64_t KxComboBox::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    // Fields leave keys with Alt alone.
+    if (nKey != KEY_DOWN || !IsKeyDown(KEY_MENU))
+        return KxEditCtrl::OnKeyDown(nKey, nRepeat, nFlags);
+    ShowDropDown(true, -1);
+    return 0;
+}
+
 bool KxComboBox::ProcessKey(int nKey, bool bControl, bool bShift)
 {
     if (m_pSuggestion && m_pSuggestion->ProcessKey(nKey))
         return true;
     const bool bLetter = nKey >= 'A' && nKey <= 'Z' && !bControl;
-    if (nKey == KEY_DOWN || (m_bListStyle && (nKey == KEY_RETURN || nKey == KEY_RIGHT || bLetter)))
+    if (nKey == KEY_DOWN || nKey == KEY_F4 || (m_bListStyle && (nKey == KEY_RETURN || nKey == KEY_RIGHT || bLetter)))
     {
         ShowDropDown(true, bLetter ? nKey : -1);
         return true;

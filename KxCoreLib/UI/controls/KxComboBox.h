@@ -46,6 +46,7 @@ public:
     void UpdateHoverFromPoint(const KxPoint& point) override;
     void OnClick(const KxPoint& point, int nButton, int nCount) override;
     int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
+    int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     const char* GetClassName() override { return "KxComboBox"; }
     bool IsKindOf(const char* pClassName) override;
     void OnUninitialize() override;

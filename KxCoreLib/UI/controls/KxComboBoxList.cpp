@@ -26,6 +26,7 @@ bool KxComboBoxList::ProcessKey(uint32_t nKey, bool bFromChar)
         m_pController->EndMenu(false);
         return true;
     case KEY_RETURN:
+    case KEY_F4:
     case KEY_LEFT:
         m_pController->EndMenu(true);
         return true;

@@ -121,6 +121,9 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
     if (!IsWindow())
         return;
     m_bPlacing = false;
+    PlaceChildWindows({0, 0, rect.GetWidth(), rect.GetHeight()});   // what is typed next is for them already
+    if (!IsWindow())
+        return;
     if (bWasVisible)   // else the X server asks for a paint
         Redraw();
 }

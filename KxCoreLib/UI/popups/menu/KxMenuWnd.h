@@ -78,7 +78,6 @@ private:
     static uint32_t GetTextFormat(const KxMenuItem* pItem);
     KxSize MeasureItem(KxMenuItem* pItem, int nWidthSoFar, bool bTitled);
     int GetItemHeight(const KxMenuItem* pItem, int nRowHeight, int nTextWidth);
-    void Place(const KxRect& rect, bool bWasVisible);
     void GrabArea(const KxRect& rect);
 
     KxMenuWnd* GetFocusedMenu();
@@ -94,7 +93,7 @@ private:
     void DrawSubMenuArrow(const CItemPaint& paint);
     void DrawItemCheck(const CItemPaint& paint);
     void DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect);
-    void PlaceChildWindow(KxMenuItem* pItem, const KxRect& text, const KxRect& client);
+    void PlaceChildWindows(const KxRect& client);
 
     KxMenu* m_pMenu;
     int m_nBorder = 0;   // widths in pixels

@@ -57,6 +57,9 @@ void KxMenuWnd::DrawMenuBackground(IKxImage* pImage, const KxRect& rect)
 bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
 {
     IKxImage* pImage = pBuffer->GetImage();
+    PlaceChildWindows(rect);   // after scrolling
+    if (!IsWindow())
+        return false;
     const KxRect clip = pImage->GetClip(1, 1);
     DrawMenuBackground(pImage, rect);
 
@@ -70,14 +73,10 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
             KxMenuItem* pItem = m_pMenu->m_aryItems[n];
             const KxPoint scrolled{0, -m_nScrollPos};
             const KxRect row = pItem->m_rcItem.GetMoved(scrolled);
-            if (pItem->HasFlag(KXMI_CHILD_WINDOW))
-                PlaceChildWindow(pItem, pItem->m_rcText.GetMoved(scrolled), rect);
-            else if (row.Intersects(items))
+            if (!pItem->HasFlag(KXMI_CHILD_WINDOW) && row.Intersects(items))
                 DrawItem({pBuffer, GetManager().GetLook(), pItem, row, pItem->m_rcText.GetMoved(scrolled),
                           GetManager().IsItemOnCurrentPath(pItem)},
                          n);
-            if (!IsWindow())   // the focus went to the child
-                return false;
         }
         pImage->SetClip(clip, 1);
     }
@@ -87,14 +86,21 @@ bool KxMenuWnd::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer)
     return true;
 }
 
-// The part of it that can be seen.
-void KxMenuWnd::PlaceChildWindow(KxMenuItem* pItem, const KxRect& text, const KxRect& client)
+// The parts of them that can be seen. The focus goes to a new one, which may end the menu.
+void KxMenuWnd::PlaceChildWindows(const KxRect& client)
 {
-    CreateItemControl(pItem);
-    const int nMargin = m_nVertMargin + (m_bScrolling ? m_nArrowBand : 0);
-    if (pItem->m_wndChild.IsWindow())
-        pItem->m_pChildWindow->SetRect({text.left, std::max(text.top, client.top + nMargin), text.right,
-                                        std::min(text.bottom, client.bottom - nMargin)});
+    const KxRect seen = client.GetDeflated(0, m_nVertMargin + (m_bScrolling ? m_nArrowBand : 0));
+    for (int n = 0; IsWindow() && n < m_pMenu->m_aryItems.GetCount(); n++)
+    {
+        KxMenuItem* pItem = m_pMenu->m_aryItems[n];
+        if (!pItem->HasFlag(KXMI_CHILD_WINDOW))
+            continue;
+        CreateItemControl(pItem);
+        const KxRect text = pItem->m_rcText.GetMoved({0, -m_nScrollPos});
+        if (pItem->m_wndChild.IsWindow())
+            pItem->m_pChildWindow->SetRect(
+                {text.left, std::max(text.top, seen.top), text.right, std::min(text.bottom, seen.bottom)});
+    }
 }
 
 void KxMenuWnd::DrawItem(const CItemPaint& paint, int nIndex)
