@@ -530,6 +530,9 @@ TEST(EditField, IsWorkedByPointerKeysAndClipboard)
     // A held letter offers its accents, and whoever goes on typing wants none.
     TestScreen::Run("xdotool key ctrl+a keydown a sleep 1 keyup a type bcd");
     EXPECT_TRUE(copied("abcd")) << gallery.GetOutput();
+    TestScreen::Run("xdotool key ctrl+a type 'bc'");
+    TestScreen::Run("xdotool keydown a sleep 1 keyup a key BackSpace Left type d");
+    EXPECT_TRUE(copied("bdc")) << gallery.GetOutput();
     TestScreen::Run("printf 'Gr\u00fc\u00dfe \U0001F600\\r\\nsecond' | xclip -selection clipboard -i >/dev/null");
     TestScreen::Run("xdotool key ctrl+v");
     EXPECT_TRUE(copied("Gr\u00fc\u00dfe \U0001F600;second")) << gallery.GetOutput();

@@ -44,6 +44,10 @@ TEST_F(Menus, TellWhatWasChosenAndGiveTheFocusBack)
         {"Levels", "key Up Up Return", "chosen 3 \"\" 30"},   // a command that opens a submenu too
         {"Levels", "key Escape", "chosen -1"},
         {"Many", "key End Up Return", "chosen 199 \"\" 199"},
+        {"Embedded", "key Tab Return", "chosen 2"},   // out of the field between the two items
+        {"Embedded", "key Up Return", "chosen 1"},
+        {"Embedded", "key Return", "chosen -1"},
+        {"Embedded", "key Escape", "chosen -1"},
     };
     GalleryProgram gallery("menus");
     for (const auto& test : cases)

@@ -96,6 +96,8 @@ bool KxEditCtrl::ShowAccentMenu(wchar_t& character)
     m_nLastCharacter = 0;   // the menu heard the key's release
     if (manager.m_chHeld != character && IsWindow())
         InsertText(KxString(manager.m_chHeld), false, 0, 0);
+    if (manager.m_nOwnerKey && IsWindow())
+        ProcessKey(int(manager.m_nOwnerKey), IsKeyDown(KEY_CONTROL), IsKeyDown(KEY_SHIFT));
     if (chosen.m_nID < FIRST_ACCENT)
         return false;
     character = alternatives[chosen.m_nID - FIRST_ACCENT];

@@ -109,6 +109,7 @@ public:
     // The letter that opened the menu by being held, or 0. Another one that chooses nothing ends the menu and is then
     // found here.
     wchar_t m_chHeld = 0;
+    uint32_t m_nOwnerKey = 0;   // the same for a key that such a menu leaves to its owner
     bool m_bInCallback = false;
     bool m_bDeletingMenus = false;
 

@@ -192,6 +192,8 @@ void KxMenuManager::MoveCurrentItem(KxMenu* pMenu, int nStep)
                 nPosition = items.GetCount();
             items.Add(pItem);
         }
+        else if (pItem == m_pCurrentItem && pItem->HasFlag(KXMI_CHILD_WINDOW))   // the keys go on from there
+            nPosition = items.GetCount() - (nStep > 0 ? 1 : 0);
     if (items.IsEmpty())
         return;
     const int nLast = items.GetCount() - 1;

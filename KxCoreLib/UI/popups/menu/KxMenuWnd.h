@@ -81,6 +81,7 @@ private:
     void GrabArea(const KxRect& rect);
 
     KxMenuWnd* GetFocusedMenu();
+    void LeaveChildWindow(const KxWndPtr& focus, uint32_t nKey);
     bool SearchItem(wchar_t ch);
     bool IsFocusKept(const KxWndPtr& focus);
 

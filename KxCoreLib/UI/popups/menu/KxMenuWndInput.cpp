@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/KxToolkitState.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/KxWndTools.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/desktop/KxKeyboard.h"
 #include "KxCoreLib/UI/popups/menu/KxMenuManager.h"
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <cwctype>
+#include <string_view>
 
 namespace
 {
@@ -25,6 +27,9 @@ constexpr uint32_t ALT_DOWN = 8;   // in the flags of a key
 // What the manager does with the current item.
 constexpr uint32_t MENU_KEYS[] = {KEY_RETURN, KEY_ESCAPE, KEY_HOME, KEY_LEFT,        KEY_UP,
                                   KEY_RIGHT,  KEY_DOWN,   KEY_END,  KEY_PAD_PAGE_UP, KEY_PAD_PAGE_DOWN};
+
+// What a field needs while its menu of accents is open.
+constexpr uint32_t OWNER_KEYS[] = {KEY_BACKSPACE, KEY_DELETE, KEY_LEFT, KEY_RIGHT};
 }   // namespace
 
 // The pointer
@@ -149,10 +154,32 @@ KxMenuWnd* KxMenuWnd::GetFocusedMenu()
     return bOurs ? static_cast<KxMenuWnd*>(focus.Get()) : nullptr;
 }
 
+template <size_t COUNT>
+static bool Contains(const uint32_t (&keys)[COUNT], uint32_t nKey)
+{
+    return std::find(std::begin(keys), std::end(keys), nKey) != std::end(keys);
+}
+
+// Whether a window inside the menu has no use for a key that leads out of it.
+static bool LeavesChild(const KxWndPtr& child, uint32_t nKey)
+{
+    if (nKey == KEY_TAB || nKey == KEY_RETURN || nKey == KEY_ESCAPE)
+        return !child->GetWantsSpecialKey(nKey);
+    // Fields claim all arrows, also those of one line.
+    return (nKey == KEY_UP || nKey == KEY_DOWN) && child->GetClassName() == std::string_view("KxEditCtrl") &&
+           !static_cast<KxEditCtrl*>(child.Get())->m_bMultiLine;
+}
+
 int64_t KxMenuWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
     KxMenuWnd* pMenu = GetFocusedMenu();
-    if (pMenu && std::find(std::begin(MENU_KEYS), std::end(MENU_KEYS), nKey) != std::end(MENU_KEYS))
+    if (pMenu && GetManager().m_chHeld && Contains(OWNER_KEYS, nKey))
+    {
+        GetManager().m_nOwnerKey = nKey;
+        GetManager().EndMenu(false);
+        return 0;
+    }
+    if (pMenu && Contains(MENU_KEYS, nKey))
     {
         GetManager().OnKeyDown(nKey);
         return 0;
@@ -161,7 +188,37 @@ int64_t KxMenuWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
     const bool bAltLetter = pMenu && (nFlags & ALT_DOWN) && nKey > ' ' && nKey < 128;
     if (bAltLetter && pMenu->SearchItem(wchar_t(GetCharFromKey(nKey, false))))
         return 0;
-    return KxDrawWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    const KxWndPtr child = pMenu ? KxWndPtr() : ::GetFocusWindow();
+    const bool bLeavesChild = child && LeavesChild(child, nKey);
+    const int64_t nResult = KxDrawWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    if (bLeavesChild && IsWindow() && child.IsWindow() && child->IsFocused())
+        LeaveChildWindow(child, nKey);
+    return nResult;
+}
+
+// After a window inside the menu has seen the key.
+void KxMenuWnd::LeaveChildWindow(const KxWndPtr& focus, uint32_t nKey)
+{
+    KxMenuManager& manager = GetManager();
+    KxMenuItem* pChild = nullptr;
+    bool bAlone = true;
+    for (KxMenuItem* pItem : m_pMenu->m_aryItems)
+    {
+        bAlone = bAlone && !KxMenuManager::IsSelectable(pItem->m_nFlags);
+        if (KxWndTools::IsChildWindow(focus, pItem->m_wndChild, true))
+            pChild = pItem;
+    }
+    if (!pChild || (bAlone && nKey != KEY_RETURN && nKey != KEY_ESCAPE))
+        return;
+    if (nKey == KEY_RETURN)
+        return manager.EndMenu(false);
+    SetFocus();
+    if (IsWindow())
+        manager.SetCurrentItem(pChild, KxMenuManager::CURRENT_SELECT, false, 0);
+    if (nKey == KEY_TAB)
+        nKey = IsKeyDown(KEY_SHIFT) ? KEY_UP : KEY_DOWN;
+    if (IsWindow())
+        manager.OnKeyDown(nKey);
 }
 
 int64_t KxMenuWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
