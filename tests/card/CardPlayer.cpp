@@ -1,7 +1,7 @@
 // Plays counted frames through the plug-in on a real driver, in the ways in which a listener's machine treats them:
 // with a pause, with a stall longer than the buffer, and with an end inside a period.
 //
-//     card_player libKxOutput.so pcm|dop
+//     card_player libKxOutput.so RATE [dop]
 
 #include "interfaces/IKxAudioOutput.h"
 #include "interfaces/KxAudioFormat.h"
@@ -72,7 +72,7 @@ void Pause(IKxAudioOutput& output, CountingSource& source)
 
 }   // namespace
 
-int main(int, char** ppArguments)
+int main(int nArguments, char** ppArguments)
 {
     void* hPlugin = dlopen(ppArguments[1], RTLD_NOW);
     if (!hPlugin || !reinterpret_cast<decltype(&Attach)>(dlsym(hPlugin, "Attach"))(nullptr))
@@ -81,17 +81,17 @@ int main(int, char** ppArguments)
     reinterpret_cast<decltype(&GetOutputPlugin)>(dlsym(hPlugin, "GetOutputPlugin"))(KX_ALSA_OUTPUT, &pOutput);
     std::unique_ptr<IKxAudioOutput> output(pOutput);
 
-    const bool bDoP = strcmp(ppArguments[2], "dop") == 0;
+    const uint32_t nRate = uint32_t(atoi(ppArguments[2]));
+    const bool bDoP = nArguments > 3;
     KxAudioFormat format{};
     if (bDoP)
-        format.Set(KX_CONTAINER_S32, 176400, 2, 0, true, KX_SUBFORMAT_DOP, true);
+        format.Set(KX_CONTAINER_S32, nRate, 2, 0, true, KX_SUBFORMAT_DOP, true);
     else
-        format.Set(KX_CONTAINER_S16, 48000, 2, 0, false, KX_SUBFORMAT_PCM, true);
+        format.Set(KX_CONTAINER_S16, nRate, 2, 0, false, KX_SUBFORMAT_PCM, true);
     const KxAudioFormat stream = format;
     if (output->Open(&format, &stream) != 0)
         return 1;
 
-    const uint32_t nRate = format.m_nRate;
     uint32_t nEnd = nRate;
     CountingSource source(bDoP);
     Play(*output, source, nEnd);

@@ -6,10 +6,10 @@ import sys
 out = pathlib.Path(sys.argv[1])
 
 
-def check_card(count):
+def check_card(name, count):
     """The card records nothing while it stands still, and silence whenever it has nothing else."""
     expected = 1
-    for position, frame in enumerate(array.array("I", (out / "card.wav").read_bytes()[44:])):
+    for position, frame in enumerate(array.array("I", (out / f"{name}.wav").read_bytes()[44:])):
         if frame == expected:
             expected += 1
         elif frame != 0:
@@ -19,13 +19,13 @@ def check_card(count):
     return None
 
 
-def check_loopback(count):
+def check_loopback(name, count):
     """The markers run from the first frame to the end of the last period, and the driver's silence has none. When a stream
     stops, the loopback itself wipes some 4 ms at a random place of the last period."""
     period = 17640
     most_wiped = period // 5
     end = (count + period - 1) // period * period
-    samples = array.array("I", (out / "dop.raw").read_bytes())
+    samples = array.array("I", (out / f"{name}.raw").read_bytes())
     first = next((i for i, sample in enumerate(samples) if sample), 0)
     if len(samples) < first + 2 * end:
         return "the recording is too short"
@@ -50,9 +50,9 @@ def check_speakers():
 
 
 failed = 0
-for name, check in {"pcm": check_card, "dop": check_loopback}.items():
+for name, check in {"pcm": check_card, "steps": check_card, "dop": check_loopback}.items():
     count = int((out / f"{name}.frames").read_text() or 0)
-    fault = check(count) if count else "it did not play"
+    fault = check(name, count) if count else "it did not play"
     print(f"{name}: {fault or f'{count} frames played, each once and in order, and silence'}")
     failed += fault is not None
 fault = check_speakers()
