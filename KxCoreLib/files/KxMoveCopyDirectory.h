@@ -19,7 +19,7 @@ public:
     KxMoveCopyDirectory(const KxString& source, const KxString& destination, bool bRecursive);
 
     // Works once. False when something could not be copied, or changed before a move deleted it; that stays at its
-    // source.
+    // source. False also when a move leaves an empty folder there.
     bool Run(bool bMove);
 
 private:
@@ -60,7 +60,7 @@ private:
     bool IsFolderDone(int nFolder) const;
 
     KxOwnedPtrArray<CItem> m_items;
-    KxDescriptor m_source;
+    KxDescriptor m_source;   // the open folder that was listed first
     bool m_bAllRead = true;
     bool m_bWhole = true;   // nothing stays behind, and there are no links whose content is copied
     bool m_bRan = false;
