@@ -441,6 +441,10 @@ TEST_F(ReportWindow, KeysGoByWhatIsShown)
     EXPECT_EQ(m_list->GetSelectedCount(false), 37);
     m_window.OnKeyDown(KEY_END, 1, 0);
     EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(38)));
+    m_list->SetScrollPos(0, 0);
+    m_list->m_hook = "menu";
+    m_list->OnContextMenu(m_list, {-1, -1});
+    EXPECT_TRUE(RunUntil([this] { return m_list->m_hook.empty(); }));
 
     m_list->SetSingleSelection(true);
     m_list->SetCurSel(4, true);

@@ -453,7 +453,10 @@ bool KxReportCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& scre
 void KxReportCtrl::PostContextMenu(KxPoint screen)
 {
     if (screen == KxPoint{-1, -1})
+    {
+        ScrollToItem(GetNextSelectedItem(nullptr, true));   // it may be out of view
         screen = GetItemScreenPoint(nullptr);
+    }
     ScreenToClient(screen);
     m_ptMenu = screen;
     SetTimer(TIMER_CONTEXT_MENU, 1);
