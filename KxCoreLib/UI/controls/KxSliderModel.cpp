@@ -252,7 +252,9 @@ bool KxSliderModel::Draw(IKxImage* pTarget, KxPoint origin, int nAlpha, const Kx
     const CLayoutRects rects = GetLayoutRects();
     const KxRect channel = rects.m_channel.GetMoved(origin);
     DrawPart(GetPart(m_backSection, m_backItem), pTarget, channel, 0, nAlpha);
-    DrawPart(GetPart(m_fillSection, m_fillItem), pTarget, rects.m_fill.GetMoved(origin), 0, nAlpha);
+    IKxSkinElement* pFill = GetPart(m_fillSection, m_fillItem);
+    const bool bDisabled = m_nThumbState == DISABLED && pFill && pFill->GetStateCount() > 1;
+    DrawPart(pFill, pTarget, rects.m_fill.GetMoved(origin), bDisabled, nAlpha);
     if (m_nThumbState >= 0)
         DrawPart(GetPart(m_thumbSection, m_thumbItem), pTarget, rects.m_thumb.GetMoved(origin), m_nThumbState, nAlpha);
     if (pRanges)

@@ -247,16 +247,20 @@ static void DrawSliderTrack(Canvas& canvas, int)
     DrawBar(canvas, VERTICAL, canvas.Scale(4), Palette::LINE);
 }
 
-static void DrawSliderFront(Canvas& canvas, int)
+static void DrawSliderFront(Canvas& canvas, int nState)
 {
-    DrawBar(canvas, false, canvas.Scale(4), Palette::ACCENT);
+    constexpr uint32_t COLORS[] = {Palette::ACCENT, Palette::DISABLED};   // 1: disabled
+    DrawBar(canvas, false, canvas.Scale(4), COLORS[nState]);
 }
 
 static void DrawSliderHandle(Canvas& canvas, int nState)
 {
     constexpr uint32_t GROUNDS[] = {Palette::SURFACE, Palette::SURFACE, Palette::PRESSED, Palette::WINDOW};
     constexpr uint32_t EDGES[] = {Palette::STRONG_LINE, Palette::ACCENT, Palette::ACCENT, Palette::LINE};
-    canvas.DrawDisc(canvas.GetCenter(), 9, GROUNDS[nState], EDGES[nState]);
+    if (nState != HOT)
+        return canvas.DrawDisc(canvas.GetCenter(), 9, GROUNDS[nState], EDGES[nState]);
+    canvas.DrawDisc(canvas.GetCenter(), 9, Palette::RING, EDGES[nState]);
+    canvas.FillCircle(canvas.GetCenter(), 6, GROUNDS[nState]);
 }
 
 static void DrawProgressBack(Canvas& canvas, int)
@@ -426,7 +430,7 @@ std::span<const Part> GetParts()
         {L"Scrollbar", L"HorizontalRightArrowGlyph", 4, {12, 12}, DrawScrollArrow<1, 0>},
         {L"Slider", L"VerticalBackground", 1, {18, 18}, DrawSliderTrack<true>},
         {L"Slider", L"HorizontalBackground", 1, {18, 18}, DrawSliderTrack<false>},
-        {L"Slider", L"HorizontalFront", 1, {18, 18}, DrawSliderFront},
+        {L"Slider", L"HorizontalFront", 2, {18, 18}, DrawSliderFront},
         {L"Slider", L"VerticalHandle", 4, {18, 18}, DrawSliderHandle},
         {L"Slider", L"HorizontalHandle", 4, {18, 18}, DrawSliderHandle},
         {L"Tab", L"Button", 3, {16, 8}, DrawTab<2>, Part::OPAQUE | Part::TEXT_HIGH},

@@ -37,7 +37,7 @@ constexpr SkinPart SKIN_PARTS[] = {
     {L"Scrollbar", L"HorizontalRightArrowGlyph", 4},
     {L"Slider", L"VerticalBackground", 1},
     {L"Slider", L"HorizontalBackground", 1},
-    {L"Slider", L"HorizontalFront", 1},
+    {L"Slider", L"HorizontalFront", 2},
     {L"Slider", L"VerticalHandle", 4},
     {L"Slider", L"HorizontalHandle", 4},
     {L"Tab", L"Button", 3},
