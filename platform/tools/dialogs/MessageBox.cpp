@@ -11,8 +11,10 @@
 
 #include <X11/Xlib.h>
 #include <algorithm>
+#include <bit>
 
 static constexpr int LONGEST_LINE = 480;
+static constexpr int REST_HEIGHT = 220;   // of a box with all that it can have, its frame and the desktop's panels
 
 // The toolkit's window that has the keyboard, else the program's first one; 0 for none.
 static unsigned long FindOwner(IKxDisplayService& display)
@@ -43,8 +45,8 @@ bool MessageBox::Ask()
         return false;
     const unsigned long nOwner = FindOwner(*pDisplay);
     const int nScreenHeight = DisplayHeight(pDisplay->GetDisplay(0), DefaultScreen(pDisplay->GetDisplay(0)));
+    CutText(nScreenHeight - Scale(REST_HEIGHT));
     m_textSize = GetTextSize(m_text, Scale(LONGEST_LINE));
-    m_textSize.cy = std::min(m_textSize.cy, nScreenHeight * 2 / 3);   // the buttons stay in sight
     KxSize content = m_textSize;
     if (m_request.m_bShowInput)
         content = {std::max(content.cx, Scale(LONGEST_LINE / 2)), content.cy + GetTextHeight() + Scale(16)};
@@ -57,6 +59,18 @@ bool MessageBox::Ask()
         if (IKxEventQueue* pQueue = pDisplay->GetEventQueue(true); !pQueue || !pQueue->ProcessEvent(&event))
             return false;
     return true;
+}
+
+void MessageBox::CutText(int nHeight)
+{
+    const auto fits = [&](const std::wstring& text) { return GetTextSize(text, Scale(LONGEST_LINE)).cy <= nHeight; };
+    if (fits(m_text))
+        return;
+    size_t nLength = 0;
+    for (size_t nStep = std::bit_floor(m_text.size()); nStep > 0; nStep /= 2)
+        if (nLength + nStep < m_text.size() && fits(m_text.substr(0, nLength + nStep) + L"..."))
+            nLength += nStep;
+    m_text.replace(nLength, m_text.npos, L"...");
 }
 
 void MessageBox::DrawContent(KxRect rect)

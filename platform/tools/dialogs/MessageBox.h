@@ -19,6 +19,8 @@ public:
     const std::wstring& GetInput() const { return m_input; }
 
 private:
+    void CutText(int nHeight);   // ends it with "..." where it is higher
+
     void DrawContent(KxRect rect) override;
     void OnPressed(CControl& control) override;
     void OnClose() override;
