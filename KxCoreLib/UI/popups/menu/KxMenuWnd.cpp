@@ -93,10 +93,11 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
     const bool bFirstLevel = !m_pMenu->m_pParentItem;
     const int nMinWidth = bFirstLevel ? bottomRight.x - topLeft.x : -1;
     const bool bMayScroll = !GetManager().m_bNoScroll;
-    const KxSize size = CalcSize(false, -1, nMinWidth);
-
     KxMonitor monitor;
     monitor.SelectMonitorFromPoint(topLeft);
+    const int nMaxWidth = monitor.GetMonitorRect().GetWidth();
+    const KxSize size = CalcSize(false, nMaxWidth, nMinWidth);
+
     // The first level opens below its anchor, the others beside it.
     const KxRect anchor = bFirstLevel ? KxRect{topLeft.x, topLeft.y, bottomRight.x, bottomRight.y}
                                       : KxRect{bottomRight.x, bottomRight.y, topLeft.x, topLeft.y};
@@ -109,7 +110,7 @@ void KxMenuWnd::ShowAt(KxPoint topLeft, KxPoint bottomRight, int& nDirection)
     m_bScrolling = bMayScroll && fitted.cy < size.cy;
     m_nScrollRange = m_bScrolling ? size.cy - fitted.cy + 2 * m_nArrowBand : 0;
     if (m_bScrolling)
-        CalcSize(true, -1, nMinWidth);   // makes room for the upper arrow
+        CalcSize(true, nMaxWidth, nMinWidth);   // makes room for the upper arrow
     KxRect rect = KxRect::At(position, fitted);
     MoveRectInsideRect(rect, monitor.GetMonitorRect(), true);
 

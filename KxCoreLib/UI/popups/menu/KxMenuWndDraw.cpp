@@ -7,6 +7,7 @@
 #include "interfaces/IKxFontManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Design pixels
 static constexpr int ARROW_SIZE = 4;
@@ -161,14 +162,23 @@ void KxMenuWnd::DrawTexts(const CItemPaint& paint, int nIndex)
                          -1);
 }
 
+// Fills a shape with soft edges. The function tells how deep a point lies in it, below 0 outside.
+template <class DEPTH>
+static void DrawShape(IKxImage* pImage, const KxRect& area, uint32_t nColor, const DEPTH& getDepth)
+{
+    for (int y = area.top; y < area.bottom; y++)
+        for (int x = area.left; x < area.right; x++)
+            if (const double fCovered = std::min(getDepth(x + 0.5, y + 0.5) + 0.5, 1.0); fCovered > 0)
+                pImage->DrawLine(x, y, x + 1, y, nColor, int(std::lround(255 * fCovered)));
+}
+
 void KxMenuWnd::DrawSubMenuArrow(const CItemPaint& paint)
 {
     const int nSize = ScaleForDPI(ARROW_SIZE);
     const int nLeft = (2 * paint.m_row.right - m_nRightColumn - ScaleForDPI(5)) / 2 - ScaleForDPI(2);
     const int nMiddle = (paint.m_row.top + paint.m_row.bottom) / 2;
-    for (int n = 0; n < nSize; n++)
-        paint.m_pBuffer->DrawLine(nLeft + n, nMiddle - nSize + n, nLeft + n, nMiddle + nSize - 1 - n,
-                                  paint.GetMarkColor());
+    DrawShape(paint.GetImage(), {nLeft, nMiddle - nSize, nLeft + nSize, nMiddle + nSize}, paint.GetMarkColor(),
+              [&](double x, double y) { return (nLeft + nSize - x - std::abs(y - nMiddle)) * M_SQRT1_2; });
 }
 
 void KxMenuWnd::DrawItemCheck(const CItemPaint& paint)
@@ -180,33 +190,38 @@ void KxMenuWnd::DrawItemCheck(const CItemPaint& paint)
     DrawCheckMark(paint.m_pBuffer, column.GetCenteredRect(nSize, nSize), paint.GetMarkColor());
 }
 
+// Of a point from a stroke, which starts at 0, 0 and ends where x is its length.
+static double GetDistance(double x, double y, double fLength, double fSlope)
+{
+    const double fAlong =
+        std::clamp((x + fSlope * y) / (1 + fSlope * fSlope), std::min(fLength, 0.0), std::max(fLength, 0.0));
+    return std::hypot(x - fAlong, y - fSlope * fAlong);
+}
+
+// Two strokes that meet at the bottom.
 void KxMenuWnd::DrawCheckMark(CGDIBuffer* pBuffer, const KxRect& box, uint32_t nColor)
 {
-    const int x = (box.left + box.right) / 2;
-    const int y = (box.top + box.bottom) / 2;
-    const int nShort = ScaleForDPI(3);
-    const int nLong = ScaleForDPI(4);
-    const int nCorner = x - ScaleForDPI(1);
-    for (int n = 0; n < ScaleForDPI(2); n++)   // its thickness
-    {
-        pBuffer->DrawLine(nCorner - nShort, y + n, nCorner, y + nShort + n, nColor);
-        pBuffer->DrawLine(nCorner, y + ScaleForDPI(1) + n, nCorner + nLong, y - nShort + n, nColor);
-    }
+    const double fScale = box.GetWidth() / double(CHECK_SIZE);
+    DrawShape(pBuffer->GetImage(), box, nColor,
+              [&](double x, double y)
+              {
+                  x -= box.left + 3.2 * fScale;
+                  y -= box.top + 7.2 * fScale;
+                  return 0.8 * fScale -
+                         std::min(GetDistance(x, y, -2.4 * fScale, 1), GetDistance(x, y, 4 * fScale, -1.2));
+              });
 }
 
 void KxMenuWnd::DrawScrollArrows(CGDIBuffer* pBuffer, const KxRect& rect)
 {
     const int nSize = ScaleForDPI(ARROW_SIZE);
     const int nMiddle = (rect.left + rect.right) / 2;
+    const int nTop = (m_nArrowBand - nSize) / 2;
     const uint32_t nColor = GetManager().GetLook().m_nText;
-    for (int n = 0; n < nSize; n++)
-    {
-        const int nLength = ScaleForDPI(1) + 2 * n;
-        const int nLeft = nMiddle - nLength / 2;
-        const int nRight = nMiddle + (nLength + ScaleForDPI(1)) / 2;
-        const int nUpper = m_nArrowBand / 2 - nSize / 2 + n;
-        const int nLower = rect.GetHeight() - (m_nArrowBand - nSize) / 2 - n;
-        pBuffer->DrawLine(nLeft, nUpper, nRight, nUpper, nColor);
-        pBuffer->DrawLine(nLeft, nLower, nRight, nLower, nColor);
-    }
+    const KxRect upper{nMiddle - nSize, nTop, nMiddle + nSize, nTop + nSize};
+    DrawShape(pBuffer->GetImage(), upper, nColor,
+              [&](double x, double y) { return (y - upper.top - std::abs(x - nMiddle)) * M_SQRT1_2; });
+    const KxRect lower = upper.GetMoved({0, rect.GetHeight() - m_nArrowBand});
+    DrawShape(pBuffer->GetImage(), lower, nColor,
+              [&](double x, double y) { return (lower.bottom - y - std::abs(x - nMiddle)) * M_SQRT1_2; });
 }

@@ -160,8 +160,11 @@ KxSize KxMenuWnd::CalcSize(bool bTopArrow, int nMaxWidth, int nMinWidth)
         return {0, m_nVertMargin};
     const KxSize text = MeasureText();
     int nWidth = text.cx + m_nRightColumn + 2 * m_nBorder + m_nLeftColumn;
-    if (nMaxWidth != -1)
-        nWidth = std::min(nWidth, nMaxWidth);
+    if (nMaxWidth != -1 && nWidth > nMaxWidth)
+    {
+        m_nShortcutX = std::max(m_nShortcutX - (nWidth - nMaxWidth), 0);   // only the texts before them are cut
+        nWidth = nMaxWidth;
+    }
     if (nMinWidth != -1)
         nWidth = std::max(nWidth, nMinWidth);
     LayoutItems(text, nWidth, bTopArrow);
