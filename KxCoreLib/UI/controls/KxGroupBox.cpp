@@ -83,10 +83,13 @@ bool KxGroupBox::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*point
     if (!m_caption.IsEmpty())
     {
         KxRect caption = KxRect::At({rect.left + 16, rect.top + (nBand - text.cy) / 2}, text);
+        const bool bCut = caption.right > rect.right - 16;
+        caption.right = std::min(caption.right, rect.right - 16);
         CBorder(pSkin, L"CaptionArea")
             .Draw(pImage, {rect.left + 6, caption.top - 2, caption.right + 10, caption.bottom + 2});
         const int nColor = pSkin->GetValue(SECTION, L"TextColor", -1);
-        pImage->DrawText(m_caption, &caption, uint32_t(nColor), pFont, KX_TEXT_PLAIN, -1);
+        pImage->DrawText(m_caption, &caption, uint32_t(nColor), pFont,
+                         KX_TEXT_PLAIN | (bCut ? uint32_t(KX_TEXT_ONE_LINE) : 0u), -1);
     }
     if (pFont)
         pFont->Release();
