@@ -166,7 +166,9 @@ TEST_F(Desktop, ATooltipStaysAtThePriceOfOneQuestionAndGoesWhenItsOwnerIsCovered
     Popup owner;
     ASSERT_TRUE(owner.CreatePopup({}, {200, 100}));
     ASSERT_TRUE(RunUntil([&] { return owner.HasFocusInside(); }));
-    const KxWndPtr button = owner.GetControl(0);
+    KxWndPtr outer = owner.GetControl(0);
+    KxWndPtr button = static_cast<KxCompositeWnd*>(outer.Get())->AddNew<KxButton>();   // a part of it
+    button->SetWindowPos(outer->GetClientRect(), 0, {});
     const auto isReached = [&]   // the window manager may still be moving the window
     {
         const KxPoint corner = button->GetWindowPos();
@@ -188,5 +190,12 @@ TEST_F(Desktop, ATooltipStaysAtThePriceOfOneQuestionAndGoesWhenItsOwnerIsCovered
     CTransparentPopupWnd cover;
     ASSERT_TRUE(cover.Create(&owner, L"Velmora Cover Class", false));
     cover.Show(owner.GetWindowRect(), true);
+    EXPECT_TRUE(RunUntil([&] { return !tooltip.IsWindow(); }));
+
+    cover.DestroyWindow();
+    ASSERT_TRUE(RunUntil(isReached));
+    tooltip.UpdateTracking(false);
+    ASSERT_TRUE(RunUntil([&] { return tooltip.IsWindow() && tooltip.IsVisible(); }));
+    outer->Hide();
     EXPECT_TRUE(RunUntil([&] { return !tooltip.IsWindow(); }));
 }

@@ -114,9 +114,17 @@ static bool AreTooltipsWanted()
     return nSetting != 0 && nSetting != 3;
 }
 
+// With all around it in its X window, and without a question to the X server.
+static bool IsShownInWindow(KxWndPtr window)
+{
+    while (window.IsWindow() && window->IsVisible() && !window->IsTopLevel())
+        window = window->GetParent();
+    return window.IsWindow() && window->IsVisible();
+}
+
 bool KxTooltipWnd::IsTooltipAllowed()
 {
-    if (!m_pInfo || !m_wndOwner.IsWindow() || !m_wndOwner->IsVisible() || (m_bCheckSetting && !AreTooltipsWanted()))
+    if (!m_pInfo || !IsShownInWindow(m_wndOwner) || (m_bCheckSetting && !AreTooltipsWanted()))
         return false;
     CSituation now;
     now.m_cursor = KxWndTools::GetCursorPos(0, &now.m_nWindow);
