@@ -5,6 +5,7 @@
 #include <X11/Xlibint.h>
 #include <X11/extensions/Xge.h>
 #include <atomic>
+#include <cairo-xlib.h>
 #include <csetjmp>
 #include <mutex>
 #include <unistd.h>
@@ -14,7 +15,6 @@ namespace
 {
 
 std::atomic<Connection*> s_apConnections[2];   // of the windows and of the clipboard
-std::atomic<XErrorHandler> s_pOtherErrors;
 std::atomic<XIOErrorHandler> s_pOtherBreaks;
 
 Connection* FindConnection(Display* pDisplay)
@@ -25,16 +25,27 @@ Connection* FindConnection(Display* pDisplay)
     return nullptr;
 }
 
-// Windows go while somebody still asks about them, so an error is no reason to stop.
-int OnError(Display* pDisplay, XErrorEvent* pError)
+// Windows go while somebody still asks about them, so an error is no reason to stop. Xlib asks this before it calls the
+// error handler, which belongs to the whole process: players set it, and put back an old one that ends them. The
+// display is locked meanwhile.
+int OnError(Display* pDisplay, XErrorEvent* pError, xError*)
 {
-    if (!FindConnection(pDisplay))
-        return s_pOtherErrors ? s_pOtherErrors.load()(pDisplay, pError) : 0;
     char text[128];
     XGetErrorText(pDisplay, pError->error_code, text, sizeof(text));
     LogDisplay("request " + std::to_string(pError->request_code) + " for " + std::to_string(pError->resourceid) +
                " failed: " + text);
-    return 0;
+    return False;   // nobody else hears of it
+}
+
+void KeepErrors(Display* pDisplay)
+{
+    // Cairo learns by an error that it shares no memory with a server elsewhere. It asks once, at its first surface.
+    const int nScreen = DefaultScreen(pDisplay);
+    cairo_surface_destroy(
+        cairo_xlib_surface_create(pDisplay, RootWindow(pDisplay, nScreen), DefaultVisual(pDisplay, nScreen), 1, 1));
+    constexpr int LAST_ERROR = 255;
+    for (int n = 1; n <= LAST_ERROR; n++)
+        XESetWireToError(pDisplay, n, OnError);
 }
 
 // Where this thread goes on when a connection breaks while it is being opened.
@@ -52,11 +63,8 @@ void Keep(Display* pDisplay)
 
 int OnBreak(Display* pDisplay)
 {
-    if (Connection* pConnection = FindConnection(pDisplay))
-    {
-        pConnection->OnBroken();
+    if (FindConnection(pDisplay))
         return 0;
-    }
     if (t_pOpening)
     {
         Keep(pDisplay);
@@ -79,6 +87,8 @@ int DropRequests(Display* pDisplay)
 // Without one of our own, Xlib ends the process after OnBreak; it has locked the display for that.
 void OnAfterBreak(Display* pDisplay, void*)
 {
+    if (Connection* pConnection = FindConnection(pDisplay))
+        pConnection->OnBroken();
     XSetAfterFunction(pDisplay, DropRequests);
     XUnlockDisplay(pDisplay);
 }
@@ -104,11 +114,8 @@ Display* OpenDisplay()
     return pDisplay;
 }
 
-void InstallHandlers()
+void InstallBreakHandler()
 {
-    const XErrorHandler errors = XSetErrorHandler(OnError);
-    if (errors != OnError)
-        s_pOtherErrors = errors;
     const XIOErrorHandler breaks = XSetIOErrorHandler(OnBreak);
     if (breaks != OnBreak)
         s_pOtherBreaks = breaks;
@@ -119,7 +126,7 @@ void InstallHandlers()
 bool Connection::Open()
 {
     XInitThreads();
-    InstallHandlers();
+    InstallBreakHandler();
     _XDisplay* pDisplay = OpenDisplay();
     if (!pDisplay)
         return false;
@@ -132,6 +139,7 @@ bool Connection::Open()
         if (place.compare_exchange_strong(pNobody, this) || pNobody == this)
             break;
     }
+    KeepErrors(pDisplay);
     return true;
 }
 

@@ -6,8 +6,8 @@
 struct _XDisplay;
 
 // A connection to the X server. One that broke stays usable, also after it was closed, but does nothing any more: it
-// must never take the program with it. Xlib's error handlers belong to the whole process, so the connections of others
-// keep theirs.
+// must never take the program with it. Xlib's error handlers belong to the whole process, and those that others set
+// never hear of errors here.
 class Connection
 {
 public:

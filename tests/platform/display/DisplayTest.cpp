@@ -485,6 +485,23 @@ TEST_F(DisplayTest, SleepsWhileNothingHappens)
     Destroy(window);
 }
 
+// Players set the handler of the whole process, and end in it.
+TEST_F(DisplayTest, KeepsItsErrorsToItself)
+{
+    static int s_nErrors = 0;
+    const XErrorHandler previous = XSetErrorHandler([](Display*, XErrorEvent*) { return ++s_nErrors; });
+    XDestroyWindow(m_pDisplay, 12345);
+    XSync(m_pDisplay, False);
+    EXPECT_EQ(s_nErrors, 0);
+
+    Display* pPlayer = XOpenDisplay(nullptr);
+    XDestroyWindow(pPlayer, 12345);
+    XSync(pPlayer, False);
+    EXPECT_EQ(s_nErrors, 1);
+    XCloseDisplay(pPlayer);
+    XSetErrorHandler(previous);
+}
+
 TEST_F(DisplayTest, OutlivesStaleWindowsAndTheServer)
 {
     ListeningWindow window;
