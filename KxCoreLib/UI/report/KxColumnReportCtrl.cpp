@@ -168,10 +168,10 @@ void KxColumnReportCtrl::MoveTexts(int nFree, int nLast)
     {
         for (int n = nFree; n != nLast; n += nStep)
         {
-            p->GetText(text, n + nStep);
-            p->SetText(text, n);
+            LookupItemText(p->m_pText, text, n + nStep);   // not what a derived list makes up
+            StoreItemText(p->m_pText, text, n);
         }
-        p->SetText({}, nLast);
+        StoreItemText(p->m_pText, {}, nLast);
     }
 }
 
