@@ -442,6 +442,9 @@ TEST_F(ReportWindow, KeysGoByWhatIsShown)
     m_window.OnKeyDown(KEY_END, 1, 0);
     EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(38)));
     m_list->SetScrollPos(0, 0);
+    m_window.OnKeyDown(' ', 1, 0);   // checks it
+    EXPECT_TRUE(m_list->IsItemVisible(m_list->GetItemAt(38)));
+    m_list->SetScrollPos(0, 0);
     m_list->m_hook = "menu";
     m_list->OnContextMenu(m_list, {-1, -1});
     EXPECT_TRUE(RunUntil([this] { return m_list->m_hook.empty(); }));

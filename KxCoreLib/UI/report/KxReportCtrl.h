@@ -156,6 +156,7 @@ private:
     void OnPress();
     void EndPress();
     bool PressPart(const KxPoint& point);
+    KxReportCtrlItem* ShowSelectedItem();
     bool MoveByKey(uint32_t nKey);
     KxReportCtrlItem* GetKeyTarget(KxReportCtrlItem* pStart, uint32_t nKey);
     void FoldByKey(KxReportCtrlItem* pStart, uint32_t nKey);

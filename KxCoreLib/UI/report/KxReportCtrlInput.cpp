@@ -282,7 +282,7 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
         if (IsTyping())
             return TypeAhead(L' ');
         if (HasCheckBoxes())
-            ToggleItemCheck(GetNextSelectedItem(nullptr, false));
+            ToggleItemCheck(ShowSelectedItem());
         else if (IsKeyDown(KEY_CONTROL))
             ToggleItemSelection(m_pAnchorItem, true);
         else
@@ -296,7 +296,7 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
         GoTo(GetLastShownItem());
         return true;
     case KEY_RETURN:
-        if (KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, false))
+        if (KxReportCtrlItem* pItem = ShowSelectedItem())
         {
             KxPoint point = GetItemScreenPoint(pItem);
             ScreenToClient(point);
@@ -318,6 +318,15 @@ bool KxReportCtrl::ProcessKey(uint32_t nKey, bool bFromChar)
         SetAllSelected(KXRS_SELECT);
         return true;
     }
+}
+
+// The row on which a key works: the user shall see it, wherever the wheel went.
+KxReportCtrlItem* KxReportCtrl::ShowSelectedItem()
+{
+    KxReportCtrlItem* pItem = GetNextSelectedItem(nullptr, false);
+    ScrollToItem(pItem);
+    ValidateItem(pItem);
+    return pItem;
 }
 
 bool KxReportCtrl::MoveByKey(uint32_t nKey)
@@ -453,10 +462,7 @@ bool KxReportCtrl::OnContextMenu(const KxWndPtr& /*source*/, const KxPoint& scre
 void KxReportCtrl::PostContextMenu(KxPoint screen)
 {
     if (screen == KxPoint{-1, -1})
-    {
-        ScrollToItem(GetNextSelectedItem(nullptr, true));   // it may be out of view
-        screen = GetItemScreenPoint(nullptr);
-    }
+        screen = GetItemScreenPoint(ShowSelectedItem());
     ScreenToClient(screen);
     m_ptMenu = screen;
     SetTimer(TIMER_CONTEXT_MENU, 1);
