@@ -101,8 +101,7 @@ bool KxButton::OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer
     DrawFocusRing(pBuffer, rect);
 
     const int nShift = nFrame == PRESSED ? ScaleForDPI(1) : 0;
-    KxRect caption{rect.left + nShift + ScaleForDPI(4), rect.top + nShift + ScaleForDPI(1),
-                   rect.right - ScaleForDPI(1) - ScaleForDPI(4), rect.bottom - ScaleForDPI(1) - ScaleForDPI(1)};
+    KxRect caption = rect.GetDeflated(ScaleForDPI(4), ScaleForDPI(1)).GetMoved({nShift, nShift});
     DrawButtonText(pBuffer, caption, m_text, FormatString(L"%s::%s", GetSectionName(), GetItemName()), true);
     return true;
 }
