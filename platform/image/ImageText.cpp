@@ -30,7 +30,7 @@ KxPoint GetPlace(const KxRect& rect, const TextLayout& layout, uint32_t nFormat)
     if (nBelow < 0 && !layout.IsOneLine())
         return place;
     if (nFormat & KX_TEXT_MIDDLE)
-        place.y += nBelow / 2;
+        place.y += nBelow >> 1;   // half a pixel goes up, also where the rectangle is too low
     else if (nFormat & KX_TEXT_BOTTOM)
         place.y += nBelow;
     return place;
