@@ -121,7 +121,7 @@ public:
     void MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& after);
     void GetTabStops(KxTypedWndPtrArray<KxWnd>& stops);
     bool NavigateTabOrder(uint32_t nKey, bool bShift);   // whether it moved the focus
-    void LeaveFocus();   // to the next control that is not in this window, or else to the parent
+    void LeaveFocus();   // to the nearest control that is not in this window, or else to the parent
 
     // Labels that belong to a control and are placed, enabled and removed with it. The style is a place, and for
     // CreateAttachedLabel also a font, and whether the text stands at the top of its place instead of the middle.

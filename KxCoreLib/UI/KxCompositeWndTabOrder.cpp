@@ -96,14 +96,15 @@ void KxCompositeWnd::MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& aft
     NumberTabOrder(order);
 }
 
-// Nobody can see or click what lies in a hidden or disabled window.
 static void AddTabStops(KxWnd* pWindow, KxTypedWndPtrArray<KxWnd>& stops)
 {
-    if (!pWindow || !pWindow->IsEnabledAndVisible(HIT_ANY, false))
+    if (!pWindow)
         return;
-    if (pWindow->IsTabStop())
+    // Tab also goes on from where the keyboard is when that was disabled meanwhile, as a button may be by its click.
+    if (pWindow->IsTabStop() || pWindow->IsFocused())
         stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
-    if (pWindow->IsKindOf("KxCompositeWnd"))
+    // Nobody can see or click what lies in a hidden or disabled window.
+    if (pWindow->IsEnabledAndVisible(HIT_ANY, false) && pWindow->IsKindOf("KxCompositeWnd"))
         static_cast<KxCompositeWnd*>(pWindow)->GetTabStops(stops);
 }
 
@@ -115,17 +116,25 @@ void KxCompositeWnd::GetTabStops(KxTypedWndPtrArray<KxWnd>& stops)
         AddTabStops(pControl->m_window.Get(), stops);
 }
 
-// The first of the controls that a layout has brought back gets the keyboard.
+// The first of the controls that a layout has brought back gets the keyboard. When none of them takes it, nobody does:
+// whoever types on would press another button with the first space.
 void KxCompositeWnd::FocusWhatAppeared()
 {
     KxPointerArray<CControl> order;
     GetTabOrder(order);
     KxTypedWndPtrArray<KxWnd> stops;
+    bool bAppeared = false;
     for (const CControl* pControl : order)
-        if (pControl->m_bWasHidden)
-            AddTabStops(pControl->m_window.Get(), stops);
+    {
+        if (!pControl->m_bWasHidden || !pControl->m_window || !pControl->m_window->IsVisible())
+            continue;
+        bAppeared = true;
+        AddTabStops(pControl->m_window.Get(), stops);
+    }
     if (!stops.IsEmpty())
         (*stops[0])->SetFocus();
+    else if (bAppeared)
+        SetFocus();
 }
 
 void KxCompositeWnd::LeaveFocus()
@@ -135,9 +144,12 @@ void KxCompositeWnd::LeaveFocus()
     if (native && native->IsKindOf("KxCompositeWnd"))
         static_cast<KxCompositeWnd*>(native.Get())->GetTabStops(stops);
     const int nCurrent = std::max(FindFocusedStop(stops, ::GetFocusWindow(true)), 0);
+    const int nAhead = stops.GetCount() - nCurrent;
     for (int n = 0; n < stops.GetCount(); n++)
     {
-        const KxTypedWndPtr<KxWnd>& stop = *stops[(nCurrent + n) % stops.GetCount()];
+        // Behind the last one comes the nearest before it, not OK: whoever still holds a key down would close the
+        // dialog.
+        const KxTypedWndPtr<KxWnd>& stop = *stops[n < nAhead ? nCurrent + n : stops.GetCount() - 1 - n];
         if (!(stop == this) && !IsParentOf(stop))
             return stop->SetFocus();
     }

@@ -37,6 +37,12 @@ namespace
 class PagesDialog : public KxOkCancelPopupWnd
 {
 public:
+    struct CPage
+    {
+        KxTypedWndPtr<KxEditCtrl> m_field;
+        KxTypedWndPtr<KxFilenameWnd> m_file;
+    };
+
     void OnInitialize() override
     {
         KxOkCancelPopupWnd::OnInitialize();
@@ -76,19 +82,12 @@ public:
     }
 
     KxTypedWndPtr<KxTabCtrl> m_tabs;
+    CPage m_pages[2];
     int m_nClosed = -1;
 
 private:
-    struct CPage
-    {
-        KxTypedWndPtr<KxEditCtrl> m_field;
-        KxTypedWndPtr<KxFilenameWnd> m_file;
-    };
-
     void OnTab() { RecalcLayout(false); }
     void OnTabClose(KxCallbackParams& params) { m_nClosed = int(params.m_nParameter); }
-
-    CPage m_pages[2];
 };
 }   // namespace
 
@@ -107,6 +106,8 @@ TEST_F(Desktop, KeysGoToThePageThatIsShown)
     type(dialog.GetClickOn(1) + "type b", {L"a", L"", L"b", L""});
     type("key Tab type c", {L"a", L"", L"b", L"c"});
     type(dialog.GetClickOn(0) + "type d", {L"d", L"", L"b", L"c"});   // a field that gets the keyboard selects all
+    dialog.m_pages[0].m_field->EnableWindow(false);
+    type("key x Tab e", {L"d", L"e", L"b", L"c"});
 }
 
 TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)
