@@ -68,7 +68,7 @@ public:
     bool GetRowRect(int nRow, KxRect* pRect, int nMode);   // mode 1: the square at its left
     bool GetCellRectAt(int nRow, int nColumn, KxRect* pRect);
     bool Scroll(KxSize delta);
-    bool SetItemCount(int nCount);   // virtual rows
+    bool SetItemCount(int nCount);   // virtual rows; ends an open edit without its value
     IKxImage* GetImage(int nId);
     void SetImage(IKxImage* pImage, int nId);   // keeps a copy; null removes it
     void UseSmallIconImages();
