@@ -10,6 +10,8 @@
 #include "KxCoreLib/UI/drawing/KxBackgroundDescriptor.h"
 #include "KxCoreLib/system/KxTools.h"
 
+static constexpr int FITS_EVERYWHERE = 400;   // pixels
+
 namespace
 {
 // Hides what scrolls below the buttons.
@@ -40,7 +42,9 @@ void KxFixedSizeOkCancelPopupWnd::OnInitialize()
         KxControlsWndFixedSizeLayout layout(this, GetFixedWidth(), false);
         OnInitializeFixedSize(layout);
     }
-    if (KxMonitor::CalcCenteredRect(m_preferredSize, GetOwnerRect()).GetHeight() < m_preferredSize.cy)
+    // Asking about the monitor takes long when the X server is far away.
+    if (m_preferredSize.cy > FITS_EVERYWHERE &&
+        KxMonitor::CalcCenteredRect(m_preferredSize, GetOwnerRect()).GetHeight() < m_preferredSize.cy)
         MakeScrollable(nButtons);
 }
 
