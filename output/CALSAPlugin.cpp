@@ -53,6 +53,7 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
     case 3:
         return 0;
     case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
+        SetChosenDevice({});
         return Configure(m_nZone, static_cast<unsigned long>(nArgument));
     default:
         return -1;
@@ -79,7 +80,7 @@ int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
         return int(m_nContainerFormat);
     case KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST:
         log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
-        SetText(pText, CALSADeviceList().ToText(CALSASettings::Load(m_nZone).m_device));
+        SetText(pText, CALSADeviceList().ToText(LoadSettings().m_device));
         return 0;
     case KX_AUDIO_OUTPUT_INFO_DSD_FORM:
         return CALSASettings::Load(m_nZone).m_bOutputDSD ? 1 : 2;
@@ -97,15 +98,33 @@ int CALSAPlugin::SetInformation(int nInfo, const wchar_t* pText)
     return SelectDevice(pText ? KxString::TextToInt(pText) : 0);
 }
 
+CALSASettings CALSAPlugin::LoadSettings()
+{
+    CALSASettings settings = CALSASettings::Load(m_nZone);
+    KxCriticalSectionLock lock(&m_lock);
+    if (m_chosenDevice)
+        settings.m_device = *m_chosenDevice;
+    return settings;
+}
+
+void CALSAPlugin::SetChosenDevice(const std::optional<KxString>& device)
+{
+    KxCriticalSectionLock lock(&m_lock);
+    m_chosenDevice = device;
+}
+
 int CALSAPlugin::SelectDevice(int nIndex)
 {
     const CALSADeviceList devices;
-    if (nIndex < 0 || nIndex >= devices.m_names.GetCount())
-        return -1;
+    const bool bFound = nIndex >= 0 && nIndex < devices.m_names.GetCount();
     CALSASettings settings = CALSASettings::Load(m_nZone);
-    settings.m_device = devices.m_names[nIndex];
-    if (!settings.Save())
+    settings.m_device = bFound ? devices.m_names[nIndex] : KxString();
+    if (!bFound || !settings.Save())
+    {
+        SetChosenDevice(settings.m_device);
         return -1;
+    }
+    SetChosenDevice({});
     settings.SaveMixer();
     return 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "KxCoreLib/system/KxCriticalSection.h"
 #include "interfaces/KxAudioFormat.h"
 #include "output/CALSASettings.h"
 #include "output/CChannelMap.h"
@@ -9,6 +10,7 @@
 
 #include <alsa/asoundlib.h>
 #include <memory>
+#include <optional>
 
 class KxLogScope;
 
@@ -71,6 +73,8 @@ private:
     int SetPaused(bool bPaused);
     static int Configure(int nZone, unsigned long nParent);
     int SelectDevice(int nIndex);
+    CALSASettings LoadSettings();
+    void SetChosenDevice(const std::optional<KxString>& device);
 
     std::atomic<bool> m_bPaused{false};
     KxAudioFormat m_afOutput{};                    // what the device plays
@@ -90,4 +94,8 @@ private:
     CNextSound m_next;
     int64_t m_nFramesPending = 0;      // record frames written and not yet reported played
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
+
+    KxCriticalSection m_lock;
+    // m_lock; by the host, when it could not be stored. Empty for one that is not there: the default one plays.
+    std::optional<KxString> m_chosenDevice;
 };

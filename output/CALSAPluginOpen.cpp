@@ -100,7 +100,10 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
 
     const bool bOpened = OpenALSA();
     if (!bOpened)
+    {
         CloseDevice();
+        SetChosenDevice({});
+    }
     m_DoP.PrepareFormat(m_afOutput);
     m_nContainerFormat = m_afOutput.GetContainerFormat();
     *pPlay = m_afOutput;
@@ -128,7 +131,7 @@ void CALSAPlugin::CloseDevice()
 bool CALSAPlugin::OpenALSA()
 {
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::OpenALSA", true);
-    const CALSASettings settings = CALSASettings::Load(m_nZone);
+    const CALSASettings settings = LoadSettings();
     if (!OpenDevice(settings.m_device, log))
         return false;
 

@@ -510,6 +510,9 @@ TEST_F(AlsaTest, FollowsItsZoneAndWhatIsChosenElsewhere)
         EXPECT_TRUE(zone.SetString(L"Output Descriptor", pDevice));
         EXPECT_EQ(open(), uint32_t(nFormat));
     }
+    EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"999"), -1);
+    EXPECT_EQ(open(), uint32_t(KX_CONTAINER_S32)) << "not the default device";
+    EXPECT_EQ(CALSASettings::Load(2).m_device, L"only16");
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
     EXPECT_NE(CALSASettings::Load(2).m_device, L"only16");
     EXPECT_EQ(CALSASettings::Load(0).m_device, L"cap") << "the settings of another room";
