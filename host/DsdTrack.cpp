@@ -31,8 +31,14 @@ DsdTrack::DsdTrack(const std::string& name, unsigned nMode)
     {
         CSacdIso disc;
         if (disc.OpenFile(path))
-            throw std::runtime_error("Cannot open " + name + ": the last track is " +
-                                     std::to_string(disc.GetTracks().GetCount()));
+        {
+            const int nTrack = MakeName(name).GetPropertyInt(L"PostExtensionData", 1);
+            const int nTracks = disc.GetTracks().GetCount();
+            throw std::runtime_error("Cannot open " + name + ": " +
+                                     (nTrack >= 1 && nTrack <= nTracks
+                                          ? "the image ends before this track"
+                                          : "the last track is " + std::to_string(nTracks)));
+        }
         throw std::runtime_error(name + " is no DSD recording that kxplay can play.");
     }
     m_file.SetRaisedBy6dB(CDSDFile::GetAdd6dB() != 0);

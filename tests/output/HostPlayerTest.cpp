@@ -143,12 +143,15 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
     std::filesystem::copy_file(std::filesystem::path(KX_TEST_DATA) / "dsd/stereo-plain.dff", oldName,
                                std::filesystem::copy_options::overwrite_existing);
-    const Bytes image = MakeDisc(2048, {{2, {{MakeDsd(2, 4704)}}}});
-    std::ofstream(m_folder / "disc.iso").write(reinterpret_cast<const char*>(image.data()), int64_t(image.size()));
+    const std::vector<Bytes> track{MakeDsd(2, 4704)};
+    const Bytes image = MakeDisc(2048, {{2, {track, track}}});
+    const size_t nFirstTrackEnd = MakeDisc(2048, {{2, {track}}}).size();   // where a download broke off
+    std::ofstream(m_folder / "disc.iso").write(reinterpret_cast<const char*>(image.data()), int64_t(nFirstTrackEnd));
     for (const auto& [name, nExpected, pTold] :
          {std::tuple(file, 1, "is no wave file that kxplay can play"), std::tuple(m_folder, 1, "is a folder"),
           std::tuple(m_folder / "no.dff", 1, "no.dff: No such file"),
-          std::tuple(m_folder / "'disc.iso;2'", 1, "disc.iso;2: the last track is 1"),
+          std::tuple(m_folder / "'disc.iso;2'", 1, "disc.iso;2: the image ends before this track"),
+          std::tuple(m_folder / "'disc.iso;3'", 1, "disc.iso;3: the last track is 2"),
           std::tuple(oldName, 0, "352.8 kHz, stereo")})
     {
         const auto [nResult, output] = play("--output null", name);
