@@ -32,7 +32,14 @@ public:
     }
     bool IsOpen() const { return m_file != -1; }
     bool Close() { return m_file.Close(); }   // false when the disk refused what was written
-    void Delete() const { unlinkat(m_folder, m_path.filename().c_str(), 0); }
+    // A link stays and shows an empty file.
+    void Delete() const
+    {
+        const std::string name = m_path.filename();
+        char ch;
+        if (readlinkat(m_folder, name.c_str(), &ch, 1) < 0 || ftruncate(m_file, 0) != 0)
+            unlinkat(m_folder, name.c_str(), 0);
+    }
     KxFilename GetFilename() const
     {
         return KxFilename::FromPath(KxNativePath::ToText(GetDescriptorPath(m_file).c_str()));

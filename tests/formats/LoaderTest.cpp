@@ -134,6 +134,9 @@ TEST_F(LoaderTest, DownloadsIntoFiles)
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(m_target.IsEmpty());
     EXPECT_FALSE(Exists("half.bin"));
+    std::filesystem::create_symlink("elsewhere.bin", GetPath("link.bin"));
+    EXPECT_FALSE(Download(L"cut", "link.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_EQ(Read("link.bin"), "");
     EXPECT_FALSE(Download(L"status/404", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
     EXPECT_FALSE(Exists("half.bin"));
     EXPECT_FALSE(Download(L"cut", "half.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
