@@ -160,11 +160,15 @@ TEST_F(Desktop, AListThatDropsDownGetsTheKeysThatFollow)
     ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getactivewindow") == window; }));
     popup.m_list->SetCurSel(0);
     popup.m_list->SetFocus();
-    const std::pair<const char*, int> cases[] = {{"Down End", 1}, {"F4 Home", 0}, {"alt+Down End", 1}};
-    for (const auto& [pKeys, nChosen] : cases)
+    const struct
     {
-        TestScreen::Run(std::string("xdotool key ") + pKeys + " Return");
-        EXPECT_TRUE(RunUntil([&] { return popup.m_list->GetCurSel() == nChosen; })) << pKeys;
+        const char* m_pKeys;
+        int m_nChosen;
+    } cases[] = {{"Down End", 1}, {"F4 Home", 0}, {"alt+Down End", 1}};
+    for (const auto& test : cases)
+    {
+        TestScreen::Run(std::string("xdotool key ") + test.m_pKeys + " Return");
+        EXPECT_TRUE(RunUntil([&] { return popup.m_list->GetCurSel() == test.m_nChosen; })) << test.m_pKeys;
     }
 }
 
