@@ -551,9 +551,13 @@ TEST(DropDownList, LeavesATypedTextAsItIsAndLetsTabMoveOn)
     gallery.Click("Combo");
     TestScreen::Run("xdotool key ctrl+a type 'a;b;;c;'");
     EXPECT_TRUE(gallery.WaitForLine("editor Combo 3 0 0 a;b;c")) << gallery.GetOutput();
-    TestScreen::Run("xdotool key shift+Down");
-    EXPECT_TRUE(TestScreen::WaitForMenu());
-    TestScreen::Run("xdotool key Escape");
+    for (const char* pKey : {"shift+Down", "alt+Down"})   // without them the key is for who owns the editor
+    {
+        TestScreen::Run(std::string("xdotool key ") + pKey);
+        EXPECT_TRUE(TestScreen::WaitForMenu()) << pKey;
+        TestScreen::Run("xdotool key Escape");
+        EXPECT_TRUE(WaitFor([] { return TestScreen::GetMenus().empty(); }));
+    }
     EXPECT_TRUE(WaitFor(
         []
         {

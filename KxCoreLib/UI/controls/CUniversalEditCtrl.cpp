@@ -314,7 +314,7 @@ bool CUniversalEditCtrl::PreTranslateMessage(KxNativeEvent* pEvent)
     case KEY_UP:
     case KEY_DOWN:
         bNavigates = (m_nKind == EDIT || m_nKind == COMBO_BOX || m_nKind == CHECK_LIST || m_nKind == CHOICE_LIST) &&
-                     !IsOpenInside() && !IsKeyDown(KEY_SHIFT);
+                     !IsOpenInside() && !IsKeyDown(KEY_SHIFT) && !IsKeyDown(KEY_MENU);
         break;
     case KEY_HOME:
     case KEY_END:
