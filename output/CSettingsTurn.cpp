@@ -42,8 +42,7 @@ void CSettingsTurn::Allow()
     // globals of the library.
     static const CEnd s_end;
     // Those of the thread that ends the player go before them all, also before those of the libraries that the dialog
-    // has brought. Other threads may end while the player goes on. The library stays in memory for it when the player
-    // closes it, as those that it has brought do.
+    // has brought. Other threads may end while the player goes on.
     if (gettid() == getpid())
         thread_local const CEnd t_end;
 }
