@@ -31,7 +31,7 @@ bool Image::Load(const wchar_t* pFileName, void*, int, int, int, void*, int, boo
 {
     if (!pFileName)
         return false;
-    cairo_surface_t* pPicture = cairo_image_surface_create_from_png(ToUTF8(pFileName).c_str());
+    cairo_surface_t* pPicture = cairo_image_surface_create_from_png(ToPath(pFileName).c_str());
     const int nWidth = cairo_image_surface_get_width(pPicture);
     const int nHeight = cairo_image_surface_get_height(pPicture);
     const bool bLoaded = cairo_surface_status(pPicture) == CAIRO_STATUS_SUCCESS && Create(nWidth, nHeight, {}, 0);

@@ -47,15 +47,6 @@ std::string DecodePercent(const std::string& text)
     return result;
 }
 
-// Bytes of a path that are no UTF-8 come as U+DC80 to U+DCFF.
-std::string ToPath(std::wstring_view name)
-{
-    std::string path;
-    for (const wchar_t& ch : name)
-        path += ch >= 0xDC80 && ch <= 0xDCFF ? std::string(1, static_cast<char>(ch - 0xDC00)) : ToUTF8({&ch, 1});
-    return path;
-}
-
 }   // namespace
 
 ResourceName::ResourceName(const wchar_t* pText)

@@ -6,6 +6,8 @@
 namespace
 {
 
+constexpr wchar_t ESCAPED_BYTES = 0xDC00;
+
 // 1 also for a byte that begins no sequence.
 size_t GetSequenceLength(std::string_view text)
 {
@@ -50,4 +52,28 @@ std::wstring ToWide(std::string_view text)
         text.remove_prefix(nLength);
     }
     return result;
+}
+
+std::string ToPath(std::wstring_view text)
+{
+    std::string path;
+    for (const wchar_t& ch : text)
+        path += ch >= ESCAPED_BYTES + 0x80 && ch <= ESCAPED_BYTES + 0xFF
+                    ? std::string(1, static_cast<char>(ch - ESCAPED_BYTES))
+                    : ToUTF8({&ch, 1});
+    return path;
+}
+
+std::wstring PathToWide(std::string_view path)
+{
+    std::wstring text;
+    while (!path.empty())
+    {
+        const size_t nLength = GetSequenceLength(path);
+        const auto nByte = static_cast<unsigned char>(path[0]);
+        text +=
+            nLength == 1 && nByte >= 0x80 ? std::wstring(1, ESCAPED_BYTES + nByte) : ToWide(path.substr(0, nLength));
+        path.remove_prefix(nLength);
+    }
+    return text;
 }

@@ -11,7 +11,7 @@ bool DirectoryService::MayCreateFolder(const wchar_t* pFolder, int)
 
 bool DirectoryService::FolderExists(const wchar_t* pPath, int)
 {
-    const std::string path = pPath ? ToUTF8(pPath) : "";
+    const std::string path = pPath ? ToPath(pPath) : "";
     const size_t nSeparator = path.rfind('/');
     std::error_code ignored;
     return nSeparator != std::string::npos && std::filesystem::is_directory(path.substr(0, nSeparator + 1), ignored);
@@ -20,6 +20,6 @@ bool DirectoryService::FolderExists(const wchar_t* pPath, int)
 bool DirectoryService::FileExists(const wchar_t* pPath, int)
 {
     std::error_code ignored;
-    const std::filesystem::file_status status = std::filesystem::status(pPath ? ToUTF8(pPath) : "", ignored);
+    const std::filesystem::file_status status = std::filesystem::status(pPath ? ToPath(pPath) : "", ignored);
     return std::filesystem::exists(status) && !std::filesystem::is_directory(status);
 }

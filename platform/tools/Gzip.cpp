@@ -160,7 +160,7 @@ IKxGzipDecompressor* GzipService::CreateDecompressor()
 
 IKxGzipStream* GzipService::OpenFile(const wchar_t* pFileName)
 {
-    return pFileName ? Open(std::fopen(ToUTF8(pFileName).c_str(), "rbe")) : nullptr;
+    return pFileName ? Open(std::fopen(ToPath(pFileName).c_str(), "rbe")) : nullptr;
 }
 
 IKxGzipStream* GzipService::OpenMemory(const void* pData, uint32_t nSize)

@@ -51,14 +51,14 @@ ISpellChecker* Tools::CreateSpellChecker()
 
 bool Tools::ExchangeSettingsFolder(bool bExport, const wchar_t* pFolder)
 {
-    const std::filesystem::path file = std::filesystem::path(pFolder ? ToUTF8(pFolder) : "") / "Settings.ini";
+    const std::filesystem::path file = std::filesystem::path(pFolder ? ToPath(pFolder) : "") / "Settings.ini";
     return bExport ? ExportSettings(file, {}, nullptr) : ImportSettings(file, {});
 }
 
 bool Tools::ExchangeSettingsFile(bool bExport, const wchar_t* pFile, const wchar_t* pKeyPath,
                                  const wchar_t* const* ppSubKeys, int nSubKeys, bool)
 {
-    const std::filesystem::path file = pFile ? ToUTF8(pFile) : "";
+    const std::filesystem::path file = pFile ? ToPath(pFile) : "";
     const std::string path = CleanKeyPath(pKeyPath);
     if (!bExport)
         return ImportSettings(file, path);

@@ -20,7 +20,7 @@
 
 static std::string GetText(const wchar_t* pText)
 {
-    return pText ? ToUTF8(pText) : std::string();
+    return pText ? ToPath(pText) : std::string();
 }
 
 using Words = std::vector<std::string>;
@@ -153,5 +153,5 @@ std::wstring ChoosePath(Choose what, unsigned long nOwner, const wchar_t* pTitle
         Run(GetKDialog(what, nOwner, title, start, filters), output);
     if (output.ends_with('\n'))
         output.pop_back();
-    return ToWide(output);
+    return PathToWide(output);
 }

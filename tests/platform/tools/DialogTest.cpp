@@ -234,14 +234,14 @@ TEST_F(DialogTest, ChoosesWithTheDesktopsProgram)
     const std::filesystem::path folder = m_home.GetFolder() / "bin";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "zenity")
-        << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"${0%/*}/words\"\necho \"/m\303\274sic/a b.png\"\n";
+        << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"${0%/*}/words\"\necho \"/m\303\274sic/\351 b.png\"\n";
     std::filesystem::permissions(folder / "zenity", std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
     const std::wstring chosen =
         Take(m_pDialogs->BrowseForFile(7, L"/a \"b\"; $(c)", L"--title", L"Pictures|*.png;*.jpg|All|*"));
     setenv("PATH", path.c_str(), 1);
-    EXPECT_EQ(chosen, L"/m\u00FCsic/a b.png");
+    EXPECT_EQ(chosen, L"/m\u00FCsic/\xDCE9 b.png") << "a name from before UTF-8";
     std::ifstream words(folder / "words");
     EXPECT_EQ(std::string(std::istreambuf_iterator(words), {}),
               "--file-selection\n--title=--title\n--filename=/a \"b\"; $(c)\n--file-filter=Pictures | *.png "

@@ -216,6 +216,10 @@ TEST_F(SettingsTest, ExchangesKeysWithFiles)
     EXPECT_TRUE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\4", nullptr, 0, false));
     EXPECT_EQ(GetString(L"Zones\\4", L"Own"), L"of an older file");
 
+    const std::wstring oldName = m_home.GetFolder().wstring() + L"/\xDCE9";
+    EXPECT_TRUE(m_pTools->ExchangeSettingsFile(true, oldName.c_str(), L"Zones\\1", nullptr, 0, false));
+    EXPECT_TRUE(std::filesystem::exists(m_home.GetFolder() / "\xE9")) << "a name from before UTF-8";
+
     // A damaged file changes nothing.
     std::ofstream(m_home.GetFolder() / "Zone.ini") << "[-]\n[]\nName=text:new\nno value\n";
     EXPECT_FALSE(m_pTools->ExchangeSettingsFile(false, file.c_str(), L"Zones\\3", nullptr, 0, false));
