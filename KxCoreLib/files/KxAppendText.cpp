@@ -10,7 +10,7 @@
 bool AppendTextToFile(const wchar_t* pFileName, const wchar_t* pText)
 {
     // The system finds the end, so that programs which write at the same time keep each other's text.
-    const KxNativePath path(KxFilename(pFileName).GetLocalPath());
+    const KxNativePath path(KxFilename::FromPath(pFileName).GetLocalPath());
     KxDescriptor file(open(path, O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644));
     const KxStringNarrow text(pText, 0);
     return file != -1 && WriteAll(file, text, int64_t(strlen(text))) && file.Close();

@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxAppendText.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
@@ -83,6 +84,8 @@ TEST_F(SaveTextTest, FindsWhatExistsUnderItsOwnName)
     KxString loaded;
     EXPECT_TRUE(loaded.LoadFromFile(GetText("x.mp3;1"), TEXT_UTF8));
     EXPECT_EQ(loaded, text);
+    EXPECT_TRUE(AppendTextToFile(GetText("x.mp3;1"), L" more"));
+    EXPECT_EQ(Read("x.mp3") + Read("x.mp3;1"), "musicnew more");
 }
 
 TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
