@@ -160,13 +160,17 @@ bool FollowLink(std::filesystem::path& file, struct stat& status)
     constexpr int TRIES = 100;
     for (int nTry = 0; nTry < TRIES; nTry++)
     {
+        std::error_code error;
         const int nTarget = open(file.c_str(), O_PATH | O_CLOEXEC);
         if (nTarget == -1)
         {
+            const bool bMissing = errno == ENOENT;
+            // Where a link shows nothing yet, only a file that is made there tells the place.
+            if (bMissing && std::filesystem::is_symlink(file, error) && std::ofstream(file, std::ios::app))
+                continue;
             status = {};
-            return errno == ENOENT;
+            return bMissing;
         }
-        std::error_code error;
         const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(nTarget), error);
         struct stat named = {};
         const bool bFound = fstat(nTarget, &status) == 0 && lstat(path.c_str(), &named) == 0 &&

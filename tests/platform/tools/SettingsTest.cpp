@@ -305,8 +305,10 @@ TEST_F(SettingsTest, ExportsThroughALinkWhileOthersReplaceTheFile)
     const std::filesystem::path file = m_home.GetFolder() / "zones.ini";
     const std::filesystem::path link = m_home.GetFolder() / "link.ini";
     const std::filesystem::path other = m_home.GetFolder() / "other";
-    std::ofstream(file) << "old";
     std::filesystem::create_symlink("zones.ini", link);
+    EXPECT_TRUE(m_pTools->ExchangeSettingsFile(true, link.wstring().c_str(), L"Zones", nullptr, 0, false));
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_GT(std::filesystem::file_size(file), 0u);
     const pid_t nOther = Start(
         [&]
         {
