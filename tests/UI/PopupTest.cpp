@@ -160,6 +160,24 @@ TEST_F(Desktop, AControlMovesIntoAPopupAndBack)
     EXPECT_EQ(button->GetRectInParent(), place);
 }
 
+// Some window managers give the keyboard to whatever is clicked.
+TEST_F(Desktop, TheDialogTakesTheKeyboardBackFromADisabledWindow)
+{
+    Popup owner;
+    ASSERT_TRUE(owner.CreatePopup({}, {200, 100}));
+    Popup dialog;
+    ASSERT_TRUE(dialog.CreatePopup(&owner, {200, 100}));
+    owner.EnableWindow(false);
+    const auto hasKeyboard = [](KxWnd& window)
+    { return TestScreen::Run("xdotool getwindowfocus") == std::to_string(window.GetHandle()); };
+    ASSERT_TRUE(RunUntil([&] { return hasKeyboard(dialog); }));
+
+    TestScreen::Run("xdotool windowfocus " + std::to_string(owner.GetHandle()));
+    ASSERT_TRUE(hasKeyboard(owner));
+    EXPECT_TRUE(RunUntil([&] { return hasKeyboard(dialog); }));
+    EXPECT_TRUE(dialog.HasFocusInside());
+}
+
 // Ten times a second a tooltip asks whether it may stay. Far from the X server each question takes a tenth of a second.
 TEST_F(Desktop, ATooltipStaysAtThePriceOfOneQuestionAndGoesWhenItsOwnerIsCovered)
 {

@@ -53,11 +53,16 @@ bool Box::Deliver(const XEvent& event, TextInput* pTextInput)
 {
     std::lock_guard lock(s_lock);
     for (Box* pBox : GetBoxes())
+    {
+        // icewm and i3 give the keyboard to whatever is clicked.
+        if (event.type == FocusIn && pBox->m_nOwner == event.xany.window)
+            XSetInputFocus(event.xany.display, pBox->m_nWindow, RevertToParent, CurrentTime);
         if (pBox->m_nWindow == event.xany.window)
         {
             pBox->OnEvent(event, pTextInput);
             return true;
         }
+    }
     return false;
 }
 

@@ -115,6 +115,8 @@ void FocusManager::SetFocus(const KxWndPtr& window)
 {
     const unsigned long nWindow = GetNativeWindow(window);
     m_nFocusWindow = nWindow;
+    if (KxWnd* pWindow = m_registry.Find(nWindow, true); pWindow && pWindow->IsWindowEnabled(false))
+        m_nLastEnabled = nWindow;
     if (nWindow && !FindMenu(window).IsValid())
         m_last[nWindow] = window;
     Change(window);
@@ -229,6 +231,8 @@ void FocusManager::OnFocusMoved()
     KxWnd* pWindow = m_registry.Find(nCurrent, true);
     if (pWindow && nCurrent == m_nFocusWindow)
         return;
+    if (pWindow && ReturnToDialog(nCurrent, *pWindow))
+        return;
     if (!pWindow && (m_nWaiting || TryAgain(nCurrent)))
         return;
     m_nFocusWindow = pWindow ? nCurrent : 0;
@@ -239,6 +243,18 @@ void FocusManager::OnFocusMoved()
     }
     m_textInput.SetFocus(nCurrent);
     Change(GetLast(nCurrent));
+}
+
+// icewm and i3 give the keyboard to whatever is clicked, also to a window that is disabled while a dialog waits for an
+// answer. The dialog had it last.
+bool FocusManager::ReturnToDialog(unsigned long nCurrent, KxWnd& window)
+{
+    if (window.IsWindowEnabled(false))
+        m_nLastEnabled = nCurrent;
+    if (m_nLastEnabled == nCurrent || !m_registry.Find(m_nLastEnabled, true))
+        return false;
+    XSetInputFocus(m_connection.Get(), m_nLastEnabled, RevertToParent, CurrentTime);
+    return true;
 }
 
 KxWndPtr FocusManager::GetLast(unsigned long nWindow)
@@ -274,6 +290,7 @@ void FocusManager::Reset()
     m_focus.Release();
     m_last.clear();
     m_nFocusWindow = 0;
+    m_nLastEnabled = 0;
     m_nWaiting = 0;
     m_nAskedForTime = 0;
 }

@@ -43,6 +43,7 @@ private:
     unsigned long GetXFocus();
     void TakeXFocus(unsigned long nWindow);
     bool TryAgain(unsigned long nCurrent);
+    bool ReturnToDialog(unsigned long nCurrent, KxWnd& window);
     KxWnd* Find();
     KxWndPtr GetLast(unsigned long nWindow);
 
@@ -52,6 +53,7 @@ private:
     PointerGrab m_pointer;
     KxWndPtr m_focus;
     unsigned long m_nFocusWindow = 0;   // the X window that m_focus is in
+    unsigned long m_nLastEnabled = 0;   // the X window that had the focus last and takes keys
     unsigned long m_nTime = 0;
     unsigned long m_nWaiting = 0;   // gets the X focus as soon as it can be seen
     int m_nTries = 0;               // left to m_nFocusWindow while nobody has the X focus
