@@ -1,4 +1,5 @@
 #include "KxCoreLib/UI/controls/KxButton.h"
+#include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/XConnection.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/popups/CTransparentWindowHostWnd.h"
@@ -176,6 +177,49 @@ TEST_F(Desktop, TheDialogTakesTheKeyboardBackFromADisabledWindow)
     ASSERT_TRUE(hasKeyboard(owner));
     EXPECT_TRUE(RunUntil([&] { return hasKeyboard(dialog); }));
     EXPECT_TRUE(dialog.HasFocusInside());
+}
+
+// The window manager gives the keyboard to the outer window first, whose program knows nothing of fields.
+TEST_F(Desktop, AFieldInAForeignWindowIsClickedLikeAnyOther)
+{
+    struct Part : KxControlsWnd
+    {
+        void OnInitialize() override
+        {
+            KxControlsWnd::OnInitialize();
+            m_field = CreateEditCtrl(L"abc");
+            m_field->SetWindowPos({10, 10, 190, 40}, 0, {});
+        }
+        KxTypedWndPtr<KxEditCtrl> m_field;
+    } part;
+    Display* pForeign = XOpenDisplay(nullptr);
+    const Window nHost = XCreateSimpleWindow(pForeign, DefaultRootWindow(pForeign), 0, 0, 300, 100, 0, 0, 0);
+    XMapWindow(pForeign, nHost);
+    XSync(pForeign, false);
+    KxWndPtr host;
+    host.AttachHandle(nHost, false);
+    ASSERT_TRUE(part.CreateEx(0, L"Velmora Part Class", L"", STYLE_CHILD, {0, 0, 200, 50}, host));
+    part.ShowWindow(SHOW_NORMAL);
+
+    const auto click = [&](int x)   // behind the text
+    {
+        TestScreen::Run("xdotool mousemove --window " + std::to_string(part.GetHandle()) + ' ' + std::to_string(x) +
+                        " 25 click 1");
+    };
+    const auto isSelected = [&] { return part.m_field->m_selection.HasSelection(); };
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            return KxWndTools::WindowFromPoint(part.m_field->GetWindowPos() + KxPoint{5, 5}) == part.m_field;
+        }));
+    click(100);
+    ASSERT_TRUE(RunUntil(isSelected));
+    click(160);
+    EXPECT_TRUE(RunUntil([&] { return !isSelected(); }));
+    TestScreen::Run("xdotool key d");
+    EXPECT_TRUE(RunUntil([&] { return part.m_field->GetWindowText().GetLength() != 3; }));
+    EXPECT_EQ(part.m_field->GetWindowText(), L"abcd");
+    part.DestroyWindow();
+    XCloseDisplay(pForeign);
 }
 
 // Ten times a second a tooltip asks whether it may stay. Far from the X server each question takes a tenth of a second.

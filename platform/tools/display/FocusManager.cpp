@@ -263,13 +263,26 @@ KxWndPtr FocusManager::GetLast(unsigned long nWindow)
     return last != m_last.end() && last->second.IsWindow() ? last->second : KxWndPtr(m_registry.Find(nWindow, true));
 }
 
-// Whoever presses something beside our windows has done with the menu.
 bool FocusManager::OnButton(const XEvent& event)
 {
-    if (!m_pointer.OnButton(event))
-        return false;
-    Change(GetLast(m_nFocusWindow));
-    return true;
+    // Whoever presses something beside our windows has done with the menu.
+    if (m_pointer.OnButton(event))
+    {
+        Change(GetLast(m_nFocusWindow));
+        return true;
+    }
+    const bool bPressed = event.type == ButtonPress && event.xbutton.button <= Button3;   // the others are the wheel
+    return bPressed && !m_nFocusWindow && !ReturnToPressed(event.xbutton.window);
+}
+
+// The window manager gives the keyboard to a window before the press arrives, and the control that had it last goes on.
+// Around an embedded window it is the foreign one that gets the keyboard. Answers whether the window is still there.
+bool FocusManager::ReturnToPressed(unsigned long nWindow)
+{
+    const auto last = m_last.find(GetNativeWindow(m_registry.Find(nWindow, true)));
+    if (last != m_last.end() && last->second.IsWindow())
+        SetFocus(KxWndPtr(last->second));
+    return m_registry.Find(nWindow, true) != nullptr;
 }
 
 void FocusManager::Forget(unsigned long nWindow)

@@ -44,6 +44,7 @@ private:
     void TakeXFocus(unsigned long nWindow);
     bool TryAgain(unsigned long nCurrent);
     bool ReturnToDialog(unsigned long nCurrent, KxWnd& window);
+    bool ReturnToPressed(unsigned long nWindow);
     KxWnd* Find();
     KxWndPtr GetLast(unsigned long nWindow);
 
