@@ -48,6 +48,8 @@ public:
         if (number.empty())
             throw std::runtime_error("Xvfb did not start");
         m_name = ":" + number;
+        if (const char* const pPrevious = getenv("DISPLAY"))
+            m_previous = pPrevious;
         setenv("DISPLAY", m_name.c_str(), 1);
         if (nDpi != 96)
             Run("xprop -root -f RESOURCE_MANAGER 8s -set RESOURCE_MANAGER 'Xft.dpi: " + std::to_string(nDpi) + "'");
@@ -60,7 +62,10 @@ public:
     {
         End(m_nManager);
         End(m_nServer);
-        unsetenv("DISPLAY");
+        if (m_previous.empty())
+            unsetenv("DISPLAY");
+        else
+            setenv("DISPLAY", m_previous.c_str(), 1);
     }
     TestScreen(const TestScreen&) = delete;
     TestScreen& operator=(const TestScreen&) = delete;
@@ -129,6 +134,7 @@ private:
     }
 
     std::string m_name;
+    std::string m_previous;   // what DISPLAY named before
     pid_t m_nServer = 0;
     pid_t m_nManager = 0;
 };
