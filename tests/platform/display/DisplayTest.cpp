@@ -488,7 +488,8 @@ TEST_F(DisplayTest, SleepsWhileNothingHappens)
 // Players set the handler of the whole process, and end in it.
 TEST_F(DisplayTest, KeepsItsErrorsToItself)
 {
-    static int s_nErrors = 0;
+    static int s_nErrors;
+    s_nErrors = 0;
     const XErrorHandler previous = XSetErrorHandler([](Display*, XErrorEvent*) { return ++s_nErrors; });
     XDestroyWindow(m_pDisplay, 12345);
     XSync(m_pDisplay, False);
