@@ -20,9 +20,12 @@ public:
     // Where a tab stands depends on the widths of the texts before it.
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
     {
-        const KxPoint corner = m_plain->GetRectInParent().GetTopLeft();
-        PrintPlace("Second", m_plain->GetTab(1)->m_textRect.GetMoved(corner));
-        PrintPlace("SecondCross", m_plain->GetTab(1)->m_closeRect.GetMoved(corner));
+        if (m_plain)   // else it was removed, as the gallery does on request
+        {
+            const KxPoint corner = m_plain->GetRectInParent().GetTopLeft();
+            PrintPlace("Second", m_plain->GetTab(1)->m_textRect.GetMoved(corner));
+            PrintPlace("SecondCross", m_plain->GetTab(1)->m_closeRect.GetMoved(corner));
+        }
         return GalleryPage::OnDraw(pBuffer, rect, pointer);
     }
 
