@@ -25,6 +25,7 @@ bool KxWndTools::ProcessEvent(KxNativeEvent& event)
 
 bool KxWndTools::RunModalLoop(const bool* pStop, const KxWndPtr& watched, int nTimeoutMs)
 {
+    const KxHandlerScope scope(KxHandlerScope::LOOP);
     KxTimer timer;
     if (!KxApp::GetApp())
         return true;

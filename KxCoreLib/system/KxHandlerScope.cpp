@@ -35,14 +35,14 @@ int64_t KxHandlerScope::GetNow()
     return s_nBegun;
 }
 
-// All that have begun since the birth, and the handler that stood around it. A loop that stood around it is not at work
-// with the object, nor is who waits for the loop.
+// The outermost handler that has begun since the birth, or that stood around it. Who waits for a loop that stood around
+// the birth is not at work with the object.
 KxHandlerScope* KxHandlerScope::FindLast(int64_t nBirth)
 {
     KxHandlerScope* pLast = s_pInnermost;
     for (KxHandlerScope* pScope = s_pInnermost; pScope; pScope = pScope->m_pOuter)
     {
-        if (pScope->m_nNumber > nBirth || pScope->m_kind == HANDLER)
+        if (pScope->m_kind == HANDLER)
             pLast = pScope;
         if (pScope->m_nNumber <= nBirth)
             break;

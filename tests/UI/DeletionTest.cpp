@@ -159,11 +159,13 @@ public:
         {
             m_bFreed = m_memory.expired();
             KillTimer(1);
-            TestScreen::Run(ANSWER);
+            if (m_bAnswers)
+                TestScreen::Run(ANSWER);
         }
         return 0;
     }
 
+    bool m_bAnswers = true;
     bool m_bFreed = false;
 
 private:
@@ -218,6 +220,16 @@ TEST_F(Desktop, MemoryIsFreeBeforeAMessageBoxIsAnswered)
     window.SetTimer(1, 10);
     KxMessageBox(L"Are you there?", L"Question");
     EXPECT_TRUE(window.m_bFreed);
+}
+
+TEST_F(Desktop, MemoryIsFreeWhileAHandlerWaits)
+{
+    Tidy window;
+    window.m_bAnswers = false;
+    window.CreateEx(0, L"DeletionTest", L"Tidy", STYLE_POPUP, {300, 300, 500, 400}, {});
+    window.SetTimer(1, 10);
+    const KxHandlerScope scope;   // as around each event
+    EXPECT_TRUE(RunUntil([&] { return window.m_bFreed; }));
 }
 
 TEST_F(Desktop, TheKeyboardStaysWithWhomTheOwnerGaveIt)

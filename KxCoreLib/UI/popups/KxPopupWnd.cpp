@@ -248,7 +248,6 @@ int KxPopupWnd::RunModal()
     if (probe.IsWindow())
     {
         AskForState(true, "_NET_WM_STATE_MODAL");   // a click on the owner leads here
-        const KxHandlerScope loop(KxHandlerScope::LOOP);
         const bool bStop = false;
         KxWndTools::RunModalLoop(&bStop, this, -1);
     }
