@@ -174,8 +174,11 @@ unsigned long FocusManager::GetXFocus()
 
 void FocusManager::TakeXFocus(unsigned long nWindow)
 {
-    // With the present time instead, openbox could not move the focus on until it has seen a newer event.
-    XSetInputFocus(m_connection.Get(), nWindow, RevertToParent, m_nTime);
+    // With the present time instead, openbox could not move the focus on until it has seen a newer event. It does not
+    // care for a window that lies in a foreign one, which may have got the focus after our last event.
+    KxWnd* pWindow = m_registry.Find(nWindow, true);
+    const bool bEmbedded = pWindow && !pWindow->IsTopLevel();
+    XSetInputFocus(m_connection.Get(), nWindow, RevertToParent, bEmbedded ? CurrentTime : m_nTime);
 }
 
 // When a window opens right after another one closed, a busy openbox gives the focus to nobody once our window has
