@@ -3,6 +3,7 @@
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
+#include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
@@ -76,6 +77,45 @@ public:
     std::string m_hook;
     Victim m_victim = ROW;
     std::function<void()> m_onActivate;
+};
+
+// Its cells offer a choice. While that is open a row comes in above, and then the edited one goes.
+class BusyChoiceList : public KxListReportCtrl
+{
+public:
+    CUniversalEditCtrl* CreateEditor(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/) override
+    {
+        m_choice = new CUniversalEditCtrl;
+        m_choice->CreateEditor(CUniversalEditCtrl::DROP_DOWN_LIST, this);
+        KxStringArray choices;
+        choices.Split(L"One|Two", L"|");
+        m_choice->SetValue(L"One", &choices);
+        SetTimer(1, 1);
+        return m_choice.Get();
+    }
+    int64_t OnTimer(uint32_t nId) override
+    {
+        if (nId != 1)
+            return KxListReportCtrl::OnTimer(nId);
+        if (!TestScreen::GetMenus().empty())
+        {
+            KillTimer(1);
+            const KxRect before = m_choice->GetRectInParent();
+            InsertItem(0, L"new");
+            Relayout(false);   // as the next painting does
+            m_nMoved = m_choice->GetRectInParent().top - before.top;
+            DeleteItem(1);
+            m_bClosed = !m_choice;
+            EndEditIfActive();
+        }
+        return 0;
+    }
+
+    int m_nMoved = 0;
+    bool m_bClosed = false;
+
+private:
+    KxTypedWndPtr<CUniversalEditCtrl> m_choice;
 };
 
 class ReportWindow : public Desktop
@@ -382,6 +422,17 @@ TEST_F(ReportWindow, AValueWithoutANameGoesFromAListEditor)
     pList->BeginEditItem(pList->GetItemAt(0), 0, false);
     TypeAndPress(L"", KEY_RETURN);
     EXPECT_EQ(pEditor->GetDataString(), L"(4:KXLD)(1:1)(1:1)(4:Jazz)(1:0)");
+}
+
+TEST_F(ReportWindow, AnOpenChoiceBelongsToItsCell)
+{
+    BusyChoiceList* pList = m_window.AddNew<BusyChoiceList>(KxRect{0, 0, 400, 300}).Get();
+    pList->m_bEditingEnabled = true;
+    pList->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 200);
+    pList->InsertItem(0, L"One");
+    pList->BeginEditItem(pList->GetItemAt(0), 0, false);   // returns when the choice is closed
+    EXPECT_GT(pList->m_nMoved, 0);
+    EXPECT_TRUE(pList->m_bClosed);
 }
 
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)

@@ -200,13 +200,13 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
     m_startValue = m_editor->GetValue();
     m_bWheelDisabled = true;
     const KxRect place = PlaceEditor(true);
+    m_bOpening = false;   // a list that drops down runs events, in which rows come and go
     HideTooltip();
     if (m_editor)
         m_editor->ShowEditor(place, false, true);
     if (m_bDeleted)
         return false;
     Redraw();
-    m_bOpening = false;
     return true;
 }
 
