@@ -433,6 +433,8 @@ TEST(ReportData, ParentsShowWhatTheirChildrenHaveInCommon)
     EXPECT_EQ(pParent->GetCheckBits(), 2);
     data.ToggleItemCheck(pParent);
     EXPECT_EQ(pFirst->GetCheckBits() + pSecond->GetCheckBits(), 2);
+    data.ToggleItemCheck(pParent);   // before the next painting
+    EXPECT_EQ(pFirst->GetCheckBits() + pSecond->GetCheckBits(), 0);
 }
 
 TEST(ReportData, TextsFollowTheStorage)

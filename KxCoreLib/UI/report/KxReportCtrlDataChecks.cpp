@@ -12,8 +12,7 @@ bool KxReportCtrlData::SetItemCheckState(KxReportCtrlItem* pItem, int nState)
     if (bAppliesToChildren && pItem->GetChildCount() > 0)
         for (int n = 0; n < pItem->GetChildCount(); n++)
             SetItemCheckState(pItem->GetChild(n), nState);
-    else
-        pItem->SetCheckBits(nState);
+    pItem->SetCheckBits(nState);   // a parent's too: the next click may come before the next painting
     return true;
 }
 
