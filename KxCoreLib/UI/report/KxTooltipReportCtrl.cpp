@@ -27,7 +27,8 @@ void KxTooltipReportCtrl::EnableMainTooltip(bool bEnable)
 
 void KxTooltipReportCtrl::OnMouseOver(const KxPoint& point)
 {
-    if (HasActiveEditor(true) || m_bDeleted || OnBeforeContextMenu(nullptr) || m_bMenuOpen || IsLassoActive())
+    const bool bDragging = IsLassoActive() || GetCaptureControl();   // or a scroll bar or column is dragged
+    if (HasActiveEditor(true) || m_bDeleted || OnBeforeContextMenu(nullptr) || m_bMenuOpen || bDragging)
         HideTooltip();
     else
     {
