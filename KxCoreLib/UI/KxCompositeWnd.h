@@ -127,7 +127,7 @@ public:
     // CreateAttachedLabel also a font, and whether the text stands at the top of its place instead of the middle.
     enum LabelStyle : uint32_t
     {
-        LABEL_LEFT = 0,   // as wide as the others of its column
+        LABEL_LEFT = 0,   // as wide as the widest of its column: make all of them before you place the first control
         LABEL_LEFT_NEW_COLUMN = 1,
         LABEL_ABOVE = 2,
         LABEL_LEFT_ALONE = 3,

@@ -5,7 +5,8 @@
 #include <cstdint>
 
 // Modal boxes of the dialog service, called on the thread that owns the user interface. Without the service no box
-// appears. Button ids: 1 OK, 6 Yes, 7 No; styles: 0 OK, 4 Yes and No.
+// appears. Style 0 shows the first button alone, any other one both; Escape and the cross press the last that there is.
+// Button ids: 1 OK, 2 Cancel, 6 Yes, 7 No.
 
 void KxMessageBox(const wchar_t* pText, const wchar_t* pCaption, const KxString& checkText = KxString(),
                   bool bChecked = false, bool bFirstFlag = false);

@@ -39,6 +39,8 @@ public:
     ~CUniversalEditCtrl() override;
 
     bool CreateEditor(int nKind, const KxWndPtr& parent);
+    // The existing control has been created already. The editor owns it from now on and leaves its options alone:
+    // within a dialog it needs m_bEnterWanted.
     bool CreateEditCtrl(const KxWndPtr& parent, bool bMultiLine = false, KxEditCtrl* pExisting = nullptr,
                         bool bPassword = false, bool bValidate = false);
     bool CreateComboBox(const KxWndPtr& parent, bool bListStyle);
