@@ -125,7 +125,7 @@ bool KxColumnReportCtrl::CanSizeColumn(int /*nColumn*/)
 
 // Columns
 
-int KxColumnReportCtrl::InsertColumn(int nPosition, const wchar_t* pText, int nAlignment, int nWidth)
+int KxColumnReportCtrl::InsertColumn(int nIndex, const wchar_t* pText, int nAlignment, int nWidth)
 {
     KxReportCtrlHeader* pHeader = GetHeader(true);
     if (!pHeader)
@@ -136,11 +136,11 @@ int KxColumnReportCtrl::InsertColumn(int nPosition, const wchar_t* pText, int nA
     if (nWidth != -1)
         pColumn->m_nWidth = nWidth;
     EndEditIfActive();
-    nPosition = pHeader->InsertColumn(pColumn, nPosition);
-    MoveTexts(GetColumnCount() - 1, nPosition);
-    if (const int nSorted = GetSortColumn(); nSorted >= nPosition && nSorted < GetColumnCount() - 1)
+    nIndex = pHeader->InsertColumn(pColumn, nIndex);
+    MoveTexts(GetColumnCount() - 1, nIndex);
+    if (const int nSorted = GetSortColumn(); nSorted >= nIndex && nSorted < GetColumnCount() - 1)
         SetSortColumn(nSorted + 1, IsSortAscending());
-    return nPosition;
+    return nIndex;
 }
 
 void KxColumnReportCtrl::AddColumn(const KxString& text, int nAlignment, int nWidth)

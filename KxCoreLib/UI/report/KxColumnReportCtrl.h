@@ -62,7 +62,8 @@ public:
 
     // Columns (KxColumnReportCtrl.cpp). Without a header they answer 0, false, -1 or nothing.
     KxReportCtrlHeader* GetHeader(bool bCreate);
-    int InsertColumn(int nPosition, const wchar_t* pText, int nAlignment, int nWidth);   // width -1: 100
+    // At an index; on the screen it is the last one until somebody moves it. Width -1: 100.
+    int InsertColumn(int nIndex, const wchar_t* pText, int nAlignment, int nWidth);
     void AddColumn(const KxString& text, int nAlignment, int nWidth);
     bool DeleteColumn(int nColumn);
     bool DeleteAllColumns();
