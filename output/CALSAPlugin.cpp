@@ -53,7 +53,6 @@ int CALSAPlugin::DoCommand(int nCommand, intptr_t nArgument)
     case 3:
         return 0;
     case KX_AUDIO_OUTPUT_COMMAND_CONFIGURE:
-        SetChosenDevice({});
         return Configure(m_nZone, static_cast<unsigned long>(nArgument));
     default:
         return -1;
@@ -108,15 +107,15 @@ CALSASettings CALSAPlugin::LoadSettings()
 {
     CALSASettings settings = CALSASettings::Load(m_nZone);
     KxCriticalSectionLock lock(&m_lock);
-    if (m_chosenDevice)
-        settings.m_device = *m_chosenDevice;
+    if (m_choice && m_choice->nZone == settings.m_nZone && m_choice->stored == settings.m_device)
+        settings.m_device = m_choice->device;
     return settings;
 }
 
-void CALSAPlugin::SetChosenDevice(const std::optional<KxString>& device)
+void CALSAPlugin::SetChoice(const std::optional<Choice>& choice)
 {
     KxCriticalSectionLock lock(&m_lock);
-    m_chosenDevice = device;
+    m_choice = choice;
 }
 
 int CALSAPlugin::SelectDevice(int nIndex)
@@ -124,13 +123,14 @@ int CALSAPlugin::SelectDevice(int nIndex)
     const CALSADeviceList devices;
     const bool bFound = nIndex >= 0 && nIndex < devices.m_names.GetCount();
     CALSASettings settings = CALSASettings::Load(m_nZone);
+    const KxString stored = settings.m_device;
     settings.m_device = bFound ? devices.m_names[nIndex] : KxString();
     if (!bFound || !settings.Save())
     {
-        SetChosenDevice(settings.m_device);
+        SetChoice(Choice{settings.m_nZone, stored, settings.m_device});
         return -1;
     }
-    SetChosenDevice({});
+    SetChoice({});
     settings.SaveMixer();
     return 0;
 }

@@ -41,6 +41,13 @@ public:
 
 private:
     struct HardwareSetup;
+    // A device that the host chose and that could not be stored.
+    struct Choice
+    {
+        int nZone;
+        KxString stored;   // the zone's device then; once another one is stored, that one plays
+        KxString device;   // empty for one that is not there: the default one plays
+    };
     template <class T>
     using Owned = std::unique_ptr<T, void (*)(T*)>;
 
@@ -74,7 +81,7 @@ private:
     static int Configure(int nZone, unsigned long nParent);
     int SelectDevice(int nIndex);
     CALSASettings LoadSettings();
-    void SetChosenDevice(const std::optional<KxString>& device);
+    void SetChoice(const std::optional<Choice>& choice);
 
     std::atomic<bool> m_bPaused{false};
     KxAudioFormat m_afOutput{};                    // what the device plays
@@ -96,6 +103,5 @@ private:
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
 
     KxCriticalSection m_lock;
-    // m_lock; by the host, when it could not be stored. Empty for one that is not there: the default one plays.
-    std::optional<KxString> m_chosenDevice;
+    std::optional<Choice> m_choice;   // m_lock
 };

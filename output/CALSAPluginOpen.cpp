@@ -102,7 +102,7 @@ int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
     if (!bOpened)
     {
         CloseDevice();
-        SetChosenDevice({});
+        SetChoice({});
     }
     m_DoP.PrepareFormat(m_afOutput);
     m_nContainerFormat = m_afOutput.GetContainerFormat();

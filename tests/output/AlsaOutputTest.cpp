@@ -513,8 +513,14 @@ TEST_F(AlsaTest, FollowsItsZoneAndWhatIsChosenElsewhere)
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"999"), -1);
     EXPECT_EQ(open(), uint32_t(KX_CONTAINER_S32)) << "not the default device";
     EXPECT_EQ(CALSASettings::Load(2).m_device, L"only16");
+    EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, L"3"), 0);
+    EXPECT_TRUE(KxRegistryKey(L"Zones\\3\\ALSA", false, 0).SetString(L"Output Descriptor", L"only16"));
+    EXPECT_EQ(open(), uint32_t(KX_CONTAINER_S16)) << "the choice for another room";
+    EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_ZONE, L"2"), 0);
+    EXPECT_TRUE(zone.SetString(L"Output Descriptor", L"only24"));
+    EXPECT_EQ(open(), uint32_t(KX_CONTAINER_S24_LOW)) << "not what was chosen last";
     EXPECT_EQ(output.SetInformation(KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST, L"0"), 0);
-    EXPECT_NE(CALSASettings::Load(2).m_device, L"only16");
+    EXPECT_NE(CALSASettings::Load(2).m_device, L"only24");
     EXPECT_EQ(CALSASettings::Load(0).m_device, L"cap") << "the settings of another room";
 }
 
