@@ -10,7 +10,7 @@
 
 static KxFilename MakeName(const std::string& name)
 {
-    return KxFilename(KxNativePath::ToText(name.c_str()));
+    return KxFilename::Find(KxNativePath::ToText(name.c_str()));
 }
 
 bool DsdTrack::IsDsdFile(const std::string& name)

@@ -23,8 +23,8 @@ bool KxFileSystem::IsSameFile(KxString& a, KxString& b)
         return true;
     struct stat first;
     struct stat second;
-    const bool bFirstExists = stat(KxNativePath(KxFilename(a).GetLocalPath()), &first) == 0;
-    const bool bSecondExists = stat(KxNativePath(KxFilename(b).GetLocalPath()), &second) == 0;
+    const bool bFirstExists = stat(KxNativePath(KxFilename::Find(a).GetLocalPath()), &first) == 0;
+    const bool bSecondExists = stat(KxNativePath(KxFilename::Find(b).GetLocalPath()), &second) == 0;
     if (bFirstExists && bSecondExists)
         return first.st_dev == second.st_dev && first.st_ino == second.st_ino;
     return !bFirstExists && !bSecondExists && TextEqualsNoCase(a, b);

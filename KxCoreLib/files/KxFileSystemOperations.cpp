@@ -45,7 +45,7 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
 
 bool KxFileSystem::GetFileExists(const KxString& name, bool bUseService)
 {
-    return KxFilename(name).GetFileExists(bUseService, false);
+    return KxFilename::Find(name).GetFileExists(bUseService, false);
 }
 
 bool KxFileSystem::IsFile(const KxString& path)
@@ -62,7 +62,7 @@ bool KxFileSystem::IsDirectory(const KxString& path)
 
 int64_t KxFileSystem::GetFileSize(const KxString& name, bool bAllowURL)
 {
-    return KxFilename(name).GetFileSize(bAllowURL);
+    return KxFilename::Find(name).GetFileSize(bAllowURL);
 }
 
 bool KxFileSystem::DeleteFile(const KxString& name)

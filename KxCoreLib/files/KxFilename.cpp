@@ -1,5 +1,6 @@
 #include "KxCoreLib/files/KxFilename.h"
 
+#include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxPlatform.h"
@@ -27,6 +28,13 @@ KxFilename KxFilename::FromPath(const KxString& path)
     KxFilename name;
     name.m_name = path;
     return name;
+}
+
+KxFilename KxFilename::Find(const KxString& text)
+{
+    const KxFilename parsed(text);
+    const KxFilename path = FromPath(text);
+    return parsed.HasProperties() && KxFileInfo(path).IsValid() ? path : parsed;
 }
 
 void KxFilename::SetFilename(const KxString& name, bool bClearProperties, bool bLowerCaseExtension)

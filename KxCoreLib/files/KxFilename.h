@@ -18,6 +18,8 @@ public:
     KxFilename(const KxFilename& src);
     KxFilename& operator=(const KxFilename& src);
     static KxFilename FromPath(const KxString& path);   // taken as it is
+    // Taken as it is when something has that path, else parsed: a name may end like one with a track number.
+    static KxFilename Find(const KxString& text);
 
     void SetFilename(const KxString& name, bool bClearProperties = true, bool bLowerCaseExtension = true);
     void SetLowerCaseExtension(bool bLowerCase) { m_bLowerCaseExtension = bLowerCase; }

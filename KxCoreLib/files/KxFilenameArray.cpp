@@ -124,7 +124,7 @@ bool KxFilenameArray::RemoveMissingFiles()
 {
     int nKept = 0;
     for (int n = 0; n < GetCount(); n++)
-        if (KxFilename((*this)[n]).GetFileExists())
+        if (KxFilename::Find((*this)[n]).GetFileExists())
             (*this)[nKept++].Swap((*this)[n]);
     SetSize(nKept);
     return true;

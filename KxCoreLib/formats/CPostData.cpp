@@ -77,7 +77,7 @@ void CPostData::AddFilePart(const KxBuffer& data, const KxString& parameters, co
 
 bool CPostData::AddFile(const KxString& name, const KxString& path)
 {
-    const KxFilename file(path);
+    const KxFilename file = KxFilename::Find(path);
     KxBuffer data;
     if (!data.Load(file, -1, true))
         return false;

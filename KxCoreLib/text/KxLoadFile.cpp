@@ -12,8 +12,7 @@ bool KxString::LoadFromFile(const wchar_t* pName, unsigned nEncoding, bool bDrop
     loader.SetStartOffset(nOffset);
     if (pRequestItems)
         loader.SetRequest(pRequestItems, nullptr, 0, false);
-    const KxFilename file = KxFilename::FromPath(pName);   // a name may end like one with a track number
-    return loader.LoadToString(file.GetFileExists(false) ? file : KxFilename(pName), *this, nEncoding, bDropZeros);
+    return loader.LoadToString(KxFilename::Find(pName), *this, nEncoding, bDropZeros);
 }
 
 bool KxBuffer::Load(const KxFilename& name, int64_t nMaxBytes, bool bAlwaysUseReader)

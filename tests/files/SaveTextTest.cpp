@@ -1,4 +1,5 @@
 #include "KxCoreLib/files/KxAppendText.h"
+#include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
 #include "KxCoreLib/text/KxBuffer.h"
 #include "KxCoreLib/text/KxByteText.h"
@@ -86,6 +87,8 @@ TEST_F(SaveTextTest, FindsWhatExistsUnderItsOwnName)
     EXPECT_EQ(loaded, text);
     EXPECT_TRUE(AppendTextToFile(GetText("x.mp3;1"), L" more"));
     EXPECT_EQ(Read("x.mp3") + Read("x.mp3;1"), "musicnew more");
+    EXPECT_EQ(KxFileSystem::GetFileSize(GetText("x.mp3;1"), false), 8);
+    EXPECT_FALSE(KxFileSystem::CompareFileContents(GetText("x.mp3"), GetText("x.mp3;1"), false));
 }
 
 TEST_F(SaveTextTest, AFullDiskLeavesTheOldText)
