@@ -193,6 +193,8 @@ bool ReplaceFile(std::filesystem::path file, const std::string& content)
     if (!FollowLink(file, old))
         return false;
     const bool bExists = old.st_mode != 0;
+    if (bExists && !S_ISREG(old.st_mode))   // a device would be gone
+        return false;
     std::random_device random;
     const std::string name = ".velmora-" + std::to_string(random()) + std::to_string(random());
     const std::filesystem::path staged = file.parent_path() / name;

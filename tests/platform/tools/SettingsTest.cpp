@@ -12,6 +12,7 @@
 #include <sys/mount.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -219,6 +220,11 @@ TEST_F(SettingsTest, ExchangesKeysWithFiles)
     const std::wstring oldName = m_home.GetFolder().wstring() + L"/\xDCE9";
     EXPECT_TRUE(m_pTools->ExchangeSettingsFile(true, oldName.c_str(), L"Zones\\1", nullptr, 0, false));
     EXPECT_TRUE(std::filesystem::exists(m_home.GetFolder() / "\xE9")) << "a name from before UTF-8";
+
+    const std::filesystem::path pipe = m_home.GetFolder() / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_FALSE(m_pTools->ExchangeSettingsFile(true, pipe.wstring().c_str(), L"Zones\\1", nullptr, 0, false));
+    EXPECT_TRUE(std::filesystem::is_fifo(pipe)) << "no file in place of a device";
 
     // A damaged file changes nothing.
     std::ofstream(m_home.GetFolder() / "Zone.ini") << "[-]\n[]\nName=text:new\nno value\n";
