@@ -2,10 +2,12 @@
 #include "KxCoreLib/files/KxCopyFile.h"
 #include "KxCoreLib/files/KxFileInfo.h"
 #include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxFolderReader.h"
 #include "KxCoreLib/files/KxMoveTree.h"
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxLog.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <climits>
 #include <fcntl.h>
@@ -16,6 +18,19 @@ static bool Exists(const char* pPath)
 {
     struct stat status;
     return lstat(pPath, &status) == 0;   // a link without a target takes the name as well
+}
+
+// Where case does not matter, a name is taken by the file itself under another spelling. Only the folder tells.
+static bool IsOtherSpelling(const KxString& from, const KxString& to)
+{
+    if (from == to || !TextEqualsNoCase(from, to))
+        return false;
+    const int nName = to.ReverseFindChar(L'/') + 1;
+    const std::string name = KxNativePath(to.MidToEnd(nName)).GetBytes();
+    KxFolderReader folder(AT_FDCWD, KxNativePath(to.Left(nName) + L"."), true);
+    std::vector<KxFolderReader::CEntry> entries;
+    return folder.IsOpen() && folder.Read(entries) &&
+           std::none_of(entries.begin(), entries.end(), [&](const auto& entry) { return entry.m_name == name; });
 }
 
 static bool Move(const KxString& from, const KxString& to, bool bReplace)
@@ -35,7 +50,7 @@ static bool Move(const KxString& from, const KxString& to, bool bReplace)
     {
         if (bReplace && bTaken && !SyncToDisk(KxDescriptor(open(source, O_RDONLY | O_NONBLOCK | O_CLOEXEC))))
             return false;
-        if (RenameFile(AT_FDCWD, source, target, bReplace))
+        if (RenameFile(AT_FDCWD, source, target, bReplace || (bTaken && IsOtherSpelling(from, to))))
             return true;
         if (errno != EXDEV)
             return false;

@@ -172,6 +172,9 @@ TEST_F(FileSystemTest, AReplacementThatFailsLeavesTheOldFile)
     EXPECT_EQ(Read("song.flac").size(), 100000u);
     EXPECT_FALSE(fs::exists(newFile));
     EXPECT_FALSE(KxFileSystem::MoveFileToDirectory(GetText("song.flac"), GetText(""), L"song.flac"));
+    Write("Song.flac", "another");
+    EXPECT_FALSE(KxFileSystem::MoveFileToDirectory(GetText("song.flac"), GetText(""), L"Song.flac"));
+    EXPECT_EQ(Read("Song.flac"), "another");
 }
 
 TEST_F(FileSystemTest, AKilledReplacementLeavesTheOldOrTheNewContent)
