@@ -99,7 +99,9 @@ static KxStringArray SplitAtSlashes(const KxString& path)
 
 bool KxFilename::MakeRelative(const KxString& base, bool bLeadingDot, bool bAllowUnrelated)
 {
-    const KxStringArray path = SplitAtSlashes(m_name);
+    KxStringArray path = SplitAtSlashes(m_name);
+    if (m_name == L"/")
+        path.Add(KxString());   // nothing in the root
     const KxStringArray basePath = SplitAtSlashes(base);
     int nCommon = 0;
     while (nCommon < path.GetCount() - 1 && nCommon < basePath.GetCount() && path[nCommon] == basePath[nCommon])
@@ -145,6 +147,8 @@ bool KxFilename::MakeAbsolute(KxString& relative, const KxString& base)
         else
             path.Add(piece);
     relative = path.JoinWithChar(L'/', false);
+    if (relative.IsEmpty())
+        relative = L"/";
     return true;
 }
 

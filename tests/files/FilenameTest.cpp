@@ -160,7 +160,8 @@ TEST(Filename, ComposesPaths)
     } cases[] = {{L"/m/a/b.mp3", L"/m/c/", L"../a/b.mp3"},
                  {L"/m/list/x.mp3", L"/m/", L"list/x.mp3"},
                  {L"/M/b.mp3", L"/m/", L"../M/b.mp3"},
-                 {L"/x.mp3", L"/", L"x.mp3"}};
+                 {L"/x.mp3", L"/", L"x.mp3"},
+                 {L"/", L"/m/a/", L"../../"}};
     for (const auto& c : cases)
     {
         KxFilename name(c.pPath);
