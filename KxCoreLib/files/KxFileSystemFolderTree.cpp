@@ -18,8 +18,7 @@ bool KxFileSystem::GetDirectoryExists(KxString& folder)
 {
     folder.EnsureTrailingChar(L'/');
     IKxDirectoryService* pService = KxTools::GetDirectoryService(true);
-    // The service does not know names in old encodings.
-    return pService && (pService->FolderExists(folder, 0) || IsDirectory(folder));
+    return pService && pService->FolderExists(folder, 0);
 }
 
 bool KxFileSystem::CreateDirectory(const KxString& path)
