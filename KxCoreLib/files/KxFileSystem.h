@@ -95,7 +95,8 @@ public:
     static void MakeFilenameUnique(KxString& name);
     static void MakeDirectoryNameUnique(KxString& folder);
 
-    // Folders and trees (KxFileSystemFolderTree.cpp). Links are never followed out of a tree that is deleted.
+    // Folders and trees (KxFileSystemFolderTree.cpp). Links are never followed out of a tree that is deleted. A folder
+    // that is to be made wants an absolute path.
     static bool GetDirectoryExists(KxString& folder);
     static bool CreateDirectory(const KxString& path);
     static bool MakeDirectoryTree(KxString& path, bool bTestWrite);

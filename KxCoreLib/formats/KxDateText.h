@@ -18,7 +18,7 @@ KxString DateToCompactUTC(KxDate date);
 KxString DateToRFC1123(KxDate date);
 KxString GetCurrentRFC1123();
 
-// Reading
+// Reading. A text that says UTC or GMT gives the local date.
 bool DateFromText(KxDate& date, const wchar_t* pText, bool bFlag);
 int ParseYearText(const wchar_t* pText);
 void DateSetYearFromText(KxDate& date, const wchar_t* pText, bool bYearAlone);

@@ -361,12 +361,14 @@ public:
     void DecodeBackslashEscapes(bool bUnicode, bool bHex);
     static bool MatchesPatternBeforeChecked(const void* pUnused, const wchar_t* pText, int nEnd,
                                             const unsigned* pPattern, int nCount);
+    // Encrypted is the text as TEXT_UTF32, which decrypting wants to be told.
     uint8_t* EncryptToBytes(unsigned* pSize, const KxString& passPhrase, bool bCBC, const KxString& ivText) const;
     bool EncryptToBase64(const KxString& passPhrase, bool bLineBreaks, bool bCBC, const KxString& ivText);
     bool DecryptBuffer(KxBuffer& cipher, const KxString& passPhrase, unsigned nEncoding, bool bCBC,
                        const KxString& ivText);
     bool DecryptBytes(const uint8_t* pBytes, int nCount, const KxString& passPhrase, unsigned nEncoding, bool bCBC,
                       const KxString& ivText);
+    // Always true: a failure leaves an empty text.
     bool DecryptFromBase64(const KxString& passPhrase, unsigned nEncoding, bool bCBC, const KxString& ivText);
     void EnsureTrailingChar(wchar_t ch);
     void AppendPath(const KxString& part);
