@@ -5,6 +5,7 @@
 #include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxPlatform.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "KxCoreLib/text/KxDigits.h"
 #include "interfaces/IKxDirectoryService.h"
 
 #include <climits>
@@ -180,6 +181,23 @@ int KxFilename::DetectForm(const KxString& text)
     return text.FindChar(L'/') >= 0 ? 4 : 3;
 }
 
+// Byte by byte, since a name may be no UTF-8. A zero would end it.
+static KxString DecodePath(const KxString& text)
+{
+    const std::string escaped = KxNativePath(text).GetBytes();
+    std::string path;
+    for (size_t n = 0; n < escaped.size(); n++)
+    {
+        const bool bEscape = escaped[n] == '%' && n + 2 < escaped.size();
+        const unsigned nHigh = bEscape ? AsciiHexDigitValue(escaped[n + 1]) : 0;
+        const unsigned nLow = bEscape ? AsciiHexDigitValue(escaped[n + 2]) : 0;
+        const bool bByte = nHigh < 16 && nLow < 16 && nHigh + nLow > 0;
+        path += bByte ? char(nHigh << 4 | nLow) : escaped[n];
+        n += bByte ? 2 : 0;
+    }
+    return KxNativePath::ToText(path.c_str());
+}
+
 void KxFilename::ConvertForm(KxString& text, unsigned nFrom, unsigned nTo)
 {
     if (nFrom == 5)
@@ -191,7 +209,7 @@ void KxFilename::ConvertForm(KxString& text, unsigned nFrom, unsigned nTo)
             text.TrimLeftChar(L'/');
             text.ReplaceChar(L'/', L'\\');
         }
-        text.URLDecodePath();
+        text = DecodePath(text);
         return;
     }
     const bool bHasSlash = text.FindChar(L'/') >= 0;

@@ -82,7 +82,7 @@ void ResourceName::SetName(std::wstring_view name)
     if (StartsWithNoCase(name, L"file://"))
     {
         name.remove_prefix(StartsWithNoCase(name, L"file://localhost/") ? 16 : 7);
-        m_name = DecodePercent(ToUTF8(name));
+        m_name = DecodePercent(ToPath(name));
         return;
     }
     m_bURL = name.find(L"://") != name.npos;

@@ -63,6 +63,10 @@ TEST_F(FileSystemTest, OddNamesGoThroughEverything)
         KxFile file(KxFilename::FromPath(source), KxFile::READ, KxFile::SHARE_READ, KxFile::OPEN_EXISTING);
         EXPECT_TRUE(file.Open()) << name;
         EXPECT_EQ(file.GetLength(), int64_t(name.size()));
+        KxString url(L"file://");   // as the desktop drops it
+        for (const char ch : path)
+            url.AppendURLEscapedByte(uint8_t(ch), L'%');
+        EXPECT_EQ(KxFilename(url).GetLocalPath(), source);
         EXPECT_TRUE(KxFileSystem::CopyFileToDirectory(KxFilename::FromPath(source), GetText("copy"), true, L""))
             << name;
     }
