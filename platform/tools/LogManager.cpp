@@ -77,7 +77,7 @@ void LogManager::ReadSettings()
     const char* pCategories = std::getenv("VELMORA_LOG");
     m_nCategories = uint32_t(pCategories ? std::strtol(pCategories, nullptr, 0) : GetSetting<int>("Categories", -1));
     const std::string file = GetSetting<std::string>("File", {});
-    m_nFile = file.empty() ? -1 : open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
+    m_nFile = file.empty() ? -1 : open(ToPath(ToWide(file)).c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
     if (m_nFile < 0)
         m_nFile = STDERR_FILENO;
     m_bReady = true;

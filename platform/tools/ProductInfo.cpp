@@ -11,7 +11,7 @@ bool ProductInfo::Load(const wchar_t* pFolder, wchar_t** ppError, bool, intptr_t
 {
     const std::wstring folder = pFolder ? pFolder : L"";
     std::error_code ignored;
-    if (folder.empty() || std::filesystem::is_directory(ToUTF8(folder), ignored))
+    if (folder.empty() || std::filesystem::is_directory(ToPath(folder), ignored))
         return true;
     if (ppError)
     {
@@ -33,7 +33,7 @@ wchar_t* ProductInfo::GetNameSuffix()
 
 wchar_t* ProductInfo::GetUserDataFolder()
 {
-    return CreateSharedText(std::string_view(::GetUserDataFolder().native()));
+    return CreateSharedText(PathToWide(::GetUserDataFolder().native()));
 }
 
 int ProductInfo::GetOption(int)

@@ -233,6 +233,8 @@ TEST_F(ToolsServicesTest, RefusesAMissingProgramFolder)
     EXPECT_FALSE(product->Load(L"/nowhere", &error, false, 0));
     EXPECT_NE(Take(error).find(L"/nowhere"), std::wstring::npos);
     EXPECT_EQ(Take(product->GetUserDataFolder()), m_home.GetFolder().wstring());
+    setenv("VELMORA_HOME", "/\xE9", 1);
+    EXPECT_EQ(Take(product->GetUserDataFolder()), L"/\xDCE9") << "a name from before UTF-8";
 }
 
 TEST_F(ToolsServicesTest, KeepsTheListOfWindows)
