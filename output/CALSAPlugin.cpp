@@ -91,13 +91,7 @@ int CALSAPlugin::GetInformation(int nInfo, IKxDllString* pText)
 int CALSAPlugin::SetInformation(int nInfo, const wchar_t* pText)
 {
     if (nInfo != KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST)
-    {
-        const int nZone = m_nZone;
-        const int nResult = KxAudioOutputBase::SetInformation(nInfo, pText);
-        if (m_nZone != nZone)
-            SetChosenDevice({});   // it was for another room
-        return nResult;
-    }
+        return KxAudioOutputBase::SetInformation(nInfo, pText);
     KxLogScope log(LOG_CATEGORY, L"CALSAPlugin::SetInformation", false);
     log.LogA("KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST");
     return SelectDevice(pText ? KxString::TextToInt(pText) : 0);
