@@ -19,10 +19,10 @@ private:
     bool Skip(int64_t nBytes);
     void SetDataSize(uint64_t nBytes);
 
-    struct Closer
+    struct CCloser
     {
         void operator()(FILE* pFile) const { fclose(pFile); }
     };
-    std::unique_ptr<FILE, Closer> m_pFile;
+    std::unique_ptr<FILE, CCloser> m_pFile;
     int64_t m_nFramesLeft = 0;
 };

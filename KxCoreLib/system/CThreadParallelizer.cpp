@@ -70,7 +70,7 @@ void CThreadParallelizer::ProcessOnCallingThread(IThreadParallelizerWorker* pWor
 
 void* CThreadParallelizer::ThreadProc(void* pThread)
 {
-    const Thread thread = *static_cast<const Thread*>(pThread);
+    const CThread thread = *static_cast<const CThread*>(pThread);
     SetThreadNice(thread.m_pOwner->m_nPriority);
     thread.m_pOwner->m_range.WorkerLoop(thread.m_nThread);
     return nullptr;
@@ -86,10 +86,10 @@ void CThreadParallelizer::Process(IThreadParallelizerWorker* pWorker, int nFirst
     }
     m_nPriority = nPriority;
     m_range.Begin(pWorker, nFirst, nLast, nThreads);
-    const auto pThreads = std::make_unique<Thread[]>(size_t(nThreads) - 1);
+    const auto pThreads = std::make_unique<CThread[]>(size_t(nThreads) - 1);
     for (int i = 0; i < nThreads - 1; i++)
     {
-        Thread& thread = pThreads[size_t(i)];
+        CThread& thread = pThreads[size_t(i)];
         thread = {this, i};
         pthread_t handle;
         if (CreateDetachedThread(&handle, nPriority, ThreadProc, &thread))
@@ -105,7 +105,7 @@ CThreadParallelizer2::CThreadParallelizer2(int nThreads, bool /*bFlag*/) : m_nTh
 
 CThreadParallelizer2::~CThreadParallelizer2()
 {
-    for (Thread* pThread : m_threads)
+    for (CThread* pThread : m_threads)
     {
         pThread->m_bExit = true;
         pThread->m_go.Signal();
@@ -115,7 +115,7 @@ CThreadParallelizer2::~CThreadParallelizer2()
 
 void* CThreadParallelizer2::ThreadProc(void* pArgument)
 {
-    auto* pThread = static_cast<Thread*>(pArgument);
+    auto* pThread = static_cast<CThread*>(pArgument);
     while (pThread->m_go.Wait(KxThread::FOREVER) && !pThread->m_bExit)
         pThread->m_pOwner->m_range.WorkerLoop(pThread->m_nThread);
     return nullptr;
@@ -127,7 +127,7 @@ void CThreadParallelizer2::StartThreads()
     const int nWanted = m_nThreads - 1;
     for (int i = 0; i < nWanted; i++)
     {
-        auto pThread = std::make_unique<Thread>(this, m_threads.GetCount());
+        auto pThread = std::make_unique<CThread>(this, m_threads.GetCount());
         if (pthread_create(&pThread->m_hThread, nullptr, ThreadProc, pThread.get()) == 0)
         {
             m_threads.Add(pThread.release());
@@ -148,7 +148,7 @@ void CThreadParallelizer2::Process(IThreadParallelizerWorker* pWorker, int nFirs
         return;
     }
     m_range.Begin(pWorker, nFirst, nLast, m_nThreads);
-    for (Thread* pThread : m_threads)
+    for (CThread* pThread : m_threads)
         pThread->m_go.Signal();
     m_range.WorkerLoop(m_nThreads - 1);
     m_range.WaitUntilDone();

@@ -50,7 +50,7 @@ public:
     static void ProcessOnCallingThread(IThreadParallelizerWorker* pWorker, int nFirst, int nLast);
 
 private:
-    struct Thread
+    struct CThread
     {
         CThreadParallelizer* m_pOwner;
         int m_nThread;
@@ -74,9 +74,9 @@ public:
     void Process(IThreadParallelizerWorker* pWorker, int nFirst, int nLast);
 
 private:
-    struct Thread
+    struct CThread
     {
-        Thread(CThreadParallelizer2* pOwner, int nThread) : m_pOwner(pOwner), m_nThread(nThread) {}
+        CThread(CThreadParallelizer2* pOwner, int nThread) : m_pOwner(pOwner), m_nThread(nThread) {}
 
         pthread_t m_hThread = 0;
         CThreadParallelizer2* m_pOwner;
@@ -89,5 +89,5 @@ private:
 
     int m_nThreads;   // the caller's included
     KxIndexRange m_range;
-    KxOwnedPtrArray<Thread> m_threads;
+    KxOwnedPtrArray<CThread> m_threads;
 };

@@ -302,15 +302,15 @@ bool KxThread::SetPriority(int nLevel)
         pthread_setschedparam(pthread_self(), SCHED_BATCH, &parameters);
         return false;
     }
-    struct Nice
+    struct CNice
     {
         int m_nLevel;
         int m_nPrivileged;
         int m_nOrdinary;
     };
-    static constexpr Nice TABLE[] = {{-2, 18, 17}, {-1, 10, 15}, {0, 0, 10}, {1, -10, 5}, {2, -17, 2}, {15, -19, 0}};
-    const Nice* pNice = std::find_if(std::begin(TABLE), std::end(TABLE),
-                                     [nLevel](const Nice& nice) { return nice.m_nLevel == nLevel; });
+    static constexpr CNice TABLE[] = {{-2, 18, 17}, {-1, 10, 15}, {0, 0, 10}, {1, -10, 5}, {2, -17, 2}, {15, -19, 0}};
+    const CNice* pNice = std::find_if(std::begin(TABLE), std::end(TABLE),
+                                      [nLevel](const CNice& nice) { return nice.m_nLevel == nLevel; });
     if (pNice == std::end(TABLE))
         pNice = &TABLE[2];
 

@@ -80,12 +80,12 @@ private:
     int64_t CountBlockBytes(int64_t nPosition) const;
 
     // Where a channel's bytes lie in the read buffer.
-    struct ChannelBytes
+    struct CChannelBytes
     {
         const uint8_t* pFirst;
         ptrdiff_t nStride;
     };
-    ChannelBytes GetChannelBytes(int nChannel) const;
+    CChannelBytes GetChannelBytes(int nChannel) const;
     int FindInputChannel(int nOutputChannel) const;
     void PackNative(uint8_t* pOutput, int64_t nFrames) const;
     void PackDoP(double* pOutput, int64_t nFrames) const;

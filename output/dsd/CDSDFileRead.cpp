@@ -76,7 +76,7 @@ int64_t CDSDFile::CountBlockBytes(int64_t nPosition) const
     return nBytes;
 }
 
-CDSDFile::ChannelBytes CDSDFile::GetChannelBytes(int nChannel) const
+CDSDFile::CChannelBytes CDSDFile::GetChannelBytes(int nChannel) const
 {
     if (m_sound.nBlockSize > 1)
         return {m_buffer.GetData() + int64_t(nChannel) * m_sound.nBlockSize, 1};
@@ -102,7 +102,7 @@ void CDSDFile::PackNative(uint8_t* pOutput, int64_t nFrames) const
     for (int c = 0; c < nChannels; c++)
     {
         const int nInput = FindInputChannel(c);
-        const ChannelBytes source = nInput >= 0 ? GetChannelBytes(nInput) : ChannelBytes{&DSD_IDLE, 0};
+        const CChannelBytes source = nInput >= 0 ? GetChannelBytes(nInput) : CChannelBytes{&DSD_IDLE, 0};
         for (int64_t i = 0; i < nFrames; i++)
             pOutput[i * nChannels + c] = source.pFirst[i * source.nStride];
     }
@@ -114,7 +114,7 @@ void CDSDFile::PackDoP(double* pOutput, int64_t nFrames) const
     const int nChannels = m_output.m_nChannels;
     for (int c = 0; c < nChannels; c++)
     {
-        const ChannelBytes source = GetChannelBytes(c);
+        const CChannelBytes source = GetChannelBytes(c);
         const auto getByte = [&](int64_t i)
         {
             const uint8_t nByte = source.pFirst[i * source.nStride];
@@ -130,7 +130,7 @@ void CDSDFile::PackPCM(double* pOutput, int64_t nFrames)
     const int nChannels = m_output.m_nChannels;
     for (int c = 0; c < nChannels; c++)
     {
-        const ChannelBytes source = GetChannelBytes(c);
+        const CChannelBytes source = GetChannelBytes(c);
         dsd2pcm_run(m_pContext->m_converters[c], size_t(nFrames), source.pFirst, source.nStride,
                     m_sound.bLeastSignificantFirst, pOutput + c, nChannels);
         ApplyLowPass(unsigned(c), pOutput + c, size_t(nFrames), nChannels);

@@ -27,7 +27,7 @@ double CDSDFile::CDstStream::GetDurationMs(const KxAudioFormat& format) const
     return double(GetFrameSize(format)) * m_nFrames * 1000 / format.m_nAverageBytesPerSecond;
 }
 
-bool CDSDFile::CDstStream::ReadFrameChunk(IKxReader* pReader, ChunkHeader& header, bool* pIsFrame, KxBuffer* pData)
+bool CDSDFile::CDstStream::ReadFrameChunk(IKxReader* pReader, CChunkHeader& header, bool* pIsFrame, KxBuffer* pData)
 {
     *pIsFrame = false;
     uint8_t bytes[CHUNK_HEADER];
@@ -56,7 +56,7 @@ bool CDSDFile::CDstStream::ReadFrameChunk(IKxReader* pReader, ChunkHeader& heade
 
 void CDSDFile::CDstStream::DecodeAhead(IKxReader* pReader, int64_t nWanted, int nChannels, int nRate)
 {
-    ChunkHeader header;
+    CChunkHeader header;
     bool bFrame;
     KxBuffer frame;
     while (m_decoded.GetSize() < nWanted && ReadFrameChunk(pReader, header, &bFrame, &frame))
@@ -101,7 +101,7 @@ bool CDSDFile::CDstStream::Seek(IKxReader* pReader, const KxAudioFormat& format,
     if (pReader->Seek(nStart, 0) != nStart)
         return false;
 
-    ChunkHeader header;
+    CChunkHeader header;
     bool bFrame;
     while (m_nNextFrame < nToSkip && ReadFrameChunk(pReader, header, &bFrame, nullptr))
     {

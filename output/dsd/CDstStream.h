@@ -15,13 +15,13 @@ public:
 
     double GetDurationMs(const KxAudioFormat& format) const;
 
-    struct ChunkHeader
+    struct CChunkHeader
     {
         uint8_t id[4];
         int64_t nSize;
     };
     // Passes one chunk; pData takes a frame's bytes. False where the frames end.
-    bool ReadFrameChunk(IKxReader* pReader, ChunkHeader& header, bool* pIsFrame, KxBuffer* pData);
+    bool ReadFrameChunk(IKxReader* pReader, CChunkHeader& header, bool* pIsFrame, KxBuffer* pData);
 
     // DSD bytes, interleaved by channel; fewer than wanted at the end.
     bool Read(IKxReader* pReader, int64_t nWanted, KxBuffer& out, int nChannels, int nRate);

@@ -120,17 +120,17 @@ void AddKWeighting(Cascade& cascade, double sampleRate)
 bool ReadCoefficient(const KxString& line, Section& section)
 {
     // The file's feedback terms have the opposite sign.
-    struct Key
+    struct CKey
     {
         const wchar_t* pText;
         double* pValue;
         double sign;
     };
-    const Key KEYS[] = {
+    const CKey KEYS[] = {
         {L"b0=", &section.b[0], 1}, {L"b1=", &section.b[1], 1},  {L"b2=", &section.b[2], 1},
         {L"a0=", &section.a[0], 1}, {L"a1=", &section.a[1], -1}, {L"a2=", &section.a[2], -1},
     };
-    for (const Key& key : KEYS)
+    for (const CKey& key : KEYS)
     {
         if (!line.StartsWith(key.pText, true))
             continue;

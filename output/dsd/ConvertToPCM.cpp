@@ -8,19 +8,19 @@ constexpr int MAX_IDLE = 3;
 // Null for the mode that wants none.
 CIIRFilter* MakeLowPass(unsigned nRate, unsigned nLowPassMode)
 {
-    struct Design
+    struct CDesign
     {
         CIIRFilter::Type type;
         double frequency;
     };
-    static constexpr Design DESIGNS[] = {
+    static constexpr CDesign DESIGNS[] = {
         {CIIRFilter::LOW_PASS_8, 24000}, {CIIRFilter::LOW_PASS_4, 30000}, {CIIRFilter::LOW_PASS_4, 50000},
         {CIIRFilter::LOW_PASS_8, 30000}, {CIIRFilter::LOW_PASS_8, 50000},
     };
     constexpr unsigned NO_FILTER = 5;
     if (nLowPassMode == NO_FILTER)
         return nullptr;
-    const Design& design = DESIGNS[nLowPassMode < NO_FILTER ? nLowPassMode : 0];
+    const CDesign& design = DESIGNS[nLowPassMode < NO_FILTER ? nLowPassMode : 0];
     CIIRFilter* pFilter = new CIIRFilter;
     pFilter->Design(design.type, true, KxString(), nRate, design.frequency, 0.0, 0.7071067811865476);
     return pFilter;

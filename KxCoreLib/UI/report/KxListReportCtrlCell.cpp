@@ -115,7 +115,7 @@ bool KxListReportCtrl::CCell::HitTestParts(bool bState, bool bImage, bool bIcons
 {
     if (!m_bHot)
         return false;
-    const Parts parts = LayOut();
+    const CParts parts = LayOut();
     if (bIcons && parts.icons.Contains(m_point))
     {
         *pIconIndex = (m_point.x - parts.icons.left) / parts.icons.GetHeight();
@@ -172,9 +172,9 @@ int KxListReportCtrl::CCell::GetRowImagesWidth()
     return cell.LayOut().text.left - ScaleForDPI(TEXT_INDENT);
 }
 
-KxListReportCtrl::CCell::Parts KxListReportCtrl::CCell::LayOut()
+KxListReportCtrl::CCell::CParts KxListReportCtrl::CCell::LayOut()
 {
-    Parts parts;
+    CParts parts;
     CLayoutHelper layout(m_rect);
     if (!m_bPlain && m_nColumn == 0)
     {
@@ -209,7 +209,7 @@ KxListReportCtrl::CCell::Parts KxListReportCtrl::CCell::LayOut()
 
 KxRect KxListReportCtrl::CCell::GetTextRect(IKxFont* pFont, bool* pTruncated)
 {
-    const Parts parts = LayOut();
+    const CParts parts = LayOut();
     KxString text;
     GetShownText(text);
     if (parts.text.IsEmpty() || text.IsEmpty())

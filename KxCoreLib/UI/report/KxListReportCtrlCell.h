@@ -20,7 +20,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
 
     static constexpr int ICON_GAP = 2;   // between icons, at scale 1
 
-    struct Parts
+    struct CParts
     {
         KxRect image{};
         KxRect state{};
@@ -45,7 +45,7 @@ struct KxListReportCtrl::CCell : KxReportCellFormat
     bool IsPointOverText();
     bool MakeLink();   // the text looks and acts like one while the pointer is over it
     int GetRowImagesWidth();
-    Parts LayOut();
+    CParts LayOut();
     void Draw(KxReportCtrlItem* pItem, uint32_t nColor);   // (KxListReportCtrlCellDraw.cpp)
 
     KxListReportCtrl* m_pCtrl;
@@ -84,7 +84,7 @@ private:
 
     // (KxListReportCtrlCellDraw.cpp)
     std::unique_ptr<IKxImage> MakeIconStrip(KxReportCtrlItem* pItem);
-    void DrawImages(KxReportCtrlItem* pItem, const Parts& parts);
+    void DrawImages(KxReportCtrlItem* pItem, const CParts& parts);
     void DrawStateImage(IKxImage* pStrip, const KxRect& rect);
     bool MarkFoundWords(KxString& text);
     void DrawCellText(KxRect& rect, uint32_t nColor);

@@ -27,7 +27,7 @@ void KxListReportCtrl::CCell::Draw(KxReportCtrlItem* pItem, uint32_t nColor)
     const std::unique_ptr<IKxImage> pIcons = m_nColumn == 0 && !m_pIconStrip ? MakeIconStrip(pItem) : nullptr;
     if (pIcons)
         m_pIconStrip = pIcons.get();
-    Parts parts = LayOut();
+    CParts parts = LayOut();
     DrawImages(pItem, parts);
     DrawCellText(parts.text, nColor);
     if (m_nProgress >= 0)
@@ -54,7 +54,7 @@ std::unique_ptr<IKxImage> KxListReportCtrl::CCell::MakeIconStrip(KxReportCtrlIte
     return pStrip;
 }
 
-void KxListReportCtrl::CCell::DrawImages(KxReportCtrlItem* pItem, const Parts& parts)
+void KxListReportCtrl::CCell::DrawImages(KxReportCtrlItem* pItem, const CParts& parts)
 {
     IKxImage* pTarget = m_pBuffer->GetImage();
     IKxImage* pRowImages = m_pCtrl->m_pRowImageList ? m_pCtrl->m_pRowImageList.Get() : m_pCtrl->GetImage(IMAGE_ROWS);
