@@ -3,8 +3,11 @@
 #include "host/Installation.h"
 #include "interfaces/IKxRegistryKey.h"
 
+#include <chrono>
 #include <iostream>
 #include <stdexcept>
+#include <sys/file.h>
+#include <thread>
 
 static constexpr const wchar_t* DEVICE = L"Output Descriptor";
 static constexpr const char* REFUSED = "The output's settings cannot be written, so it cannot play as asked.";
@@ -16,8 +19,19 @@ static std::wstring Widen(const std::string& text)
             reinterpret_cast<const unsigned char*>(text.data()) + text.size()};
 }
 
+// The program itself is a file that all players have. One whose device hangs keeps nobody for long.
+static FILE* WaitForTurn()
+{
+    using namespace std::chrono_literals;
+    FILE* pProgram = fopen("/proc/self/exe", "re");
+    for (int nTriesLeft = 300; pProgram && nTriesLeft > 0 && flock(fileno(pProgram), LOCK_EX | LOCK_NB) != 0;
+         --nTriesLeft)
+        std::this_thread::sleep_for(10ms);
+    return pProgram;
+}
+
 TrialSettings::TrialSettings(const Installation& installation, int nZone)
-    : m_pKey(installation.OpenSettings(nZone)), m_device(installation.GetDevice(nZone))
+    : m_pTurn(WaitForTurn()), m_pKey(installation.OpenSettings(nZone)), m_device(installation.GetDevice(nZone))
 {
 }
 

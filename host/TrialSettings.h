@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdio>
 #include <functional>
 #include <memory>
 #include <string>
@@ -9,6 +10,7 @@ class IKxRegistryKey;
 class Installation;
 
 // Changes a zone's settings for an output that is about to open. The old ones come back unless the new ones are kept.
+// Players that start meanwhile wait, three seconds at most: they would open what is only tried here.
 class TrialSettings
 {
 public:
@@ -23,6 +25,11 @@ public:
     void Keep() { m_undo.clear(); }
 
 private:
+    struct Closer
+    {
+        void operator()(FILE* pFile) const { fclose(pFile); }
+    };
+    const std::unique_ptr<FILE, Closer> m_pTurn;   // comes first and goes last
     const std::unique_ptr<IKxRegistryKey> m_pKey;
     const std::string m_device;   // before
     std::vector<std::function<bool()>> m_undo;

@@ -160,6 +160,21 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     }
 }
 
+TEST_F(AlsaTest, KxplayTriesADeviceWhileNoOtherPlayerOpensOne)
+{
+    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const std::string player = folder / "kxplay", file = m_folder / "test.wav";
+    std::ofstream(file) << MakeWaveFile(1, 2, 44100, 16, MakeNoise(400), false);
+    const std::string command = player + " --device nosuch " + file + " 2>/dev/null & " + player + " --device only24 " +
+                                file + " >/dev/null; nResult=$?; wait; exit $nResult";
+    for (int n = 0; n < 5; n++)
+    {
+        SetDevice(L"cap");
+        EXPECT_EQ(system(command.c_str()), 0);
+        EXPECT_EQ(CALSASettings::Load(0).m_device, L"only24");
+    }
+}
+
 TEST_F(AlsaTest, TheReadmesPlayerPlays)
 {
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
