@@ -102,6 +102,16 @@ TEST(DialogsOnALowScreen, ScrollBetweenTheirTitleAndTheirButtons)
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
 
+TEST(DialogsOnALowScreen, ScrollPastASliderWithoutMovingIt)
+{
+    const TemporaryHome home;
+    const TestScreen screen(384);
+    GalleryProgram gallery("sliders");
+    gallery.Point("Slider", "click 5");
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Slider ", 20ms) > 1; })) << gallery.GetOutput();
+    EXPECT_EQ(gallery.CountLines("Slider 50", 0ms), 0);
+}
+
 TEST_F(Dialogs, HoldTheirOwnerUntilTheyAreClosed)
 {
     GalleryProgram gallery("");

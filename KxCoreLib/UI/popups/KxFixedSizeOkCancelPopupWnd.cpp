@@ -137,10 +137,12 @@ int64_t KxFixedSizeOkCancelPopupWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, 
     return nResult;
 }
 
-// Lists scroll by the wheel themselves, and sliders and combo boxes change by it.
+// Lists scroll by the wheel themselves. Sliders and combo boxes change by it, but only the one with the focus: the
+// others may have come below the pointer by scrolling.
 static bool TakesWheel(KxWnd* pControl)
 {
-    return pControl->IsScrollable() || pControl->IsKindOf("KxSlider") || pControl->IsKindOf("KxComboBox");
+    return pControl->IsScrollable() ||
+           (pControl->IsFocused() && (pControl->IsKindOf("KxSlider") || pControl->IsKindOf("KxComboBox")));
 }
 
 int64_t KxFixedSizeOkCancelPopupWnd::OnMouseWheel(int16_t nDelta, const KxPoint& point)
