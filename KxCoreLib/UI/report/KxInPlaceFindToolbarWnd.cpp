@@ -99,6 +99,7 @@ void KxInPlaceFindToolbarWnd::OnInitialize()
     m_previousButton = Add<KxButton>(this, Translate(L"Find Previous"));
     m_allButton = Add<KxButton>(this, Translate(L"Find All"));
     m_statusText = CreateStatic({});
+    m_statusText->m_nFormat = KX_TEXT_MIDDLE;
 
     m_closeButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnCloseClick);
     m_nextButton->AddNotifyCallback(this, NOTIFY_CLICKED, &KxInPlaceFindToolbarWnd::OnFindNextClick);
