@@ -32,7 +32,8 @@ enum KxAudioOutputInfo
     // that of the chosen device, from 0. Set: the index of one. A device that is not in the list is chosen in the
     // settings, with the value "Output Descriptor" of the key "Zones\\ZONE\\ALSA".
     KX_AUDIO_OUTPUT_INFO_OUTPUT_DEVICE_LIST = 13,
-    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,   // 1 native DSD, 2 DSD over PCM
+    // Get: how the settings want DSD, 1 native, 2 over PCM. Open refuses native DSD while it is 2.
+    KX_AUDIO_OUTPUT_INFO_DSD_FORM = 14,
 };
 
 enum KxAudioOutputCommand
@@ -66,6 +67,8 @@ public:
     virtual int GetPlayed() = 0;
     // Takes what the device has room for and returns the bytes taken, or a negative code when nothing was asked for. In
     // a pause these are bytes of silence: a player's position is the sum of GetPlayed, which leaves them out.
+    // A device that has gone takes nothing any more, also when it is back: after some seconds without a byte taken or
+    // played, open the output again.
     virtual int Write(IKxAudioSource* pSource) = 0;
     // Milliseconds to wait between two calls of Write.
     virtual int GetSleepTiming() = 0;

@@ -51,11 +51,13 @@ inline constexpr GUID KX_SUBFORMAT_50 = KxWaveSubFormat(KX_FORMAT_50);
 inline constexpr GUID KX_SUBFORMAT_SPDIF = KxWaveSubFormat(KX_FORMAT_SPDIF);
 
 // Native DSD: a byte holds eight DSD bits of one channel, the earliest in its lowest (LSB) or highest (MSB) bit.
+// It is a sample of 8 bits, at an eighth of the DSD rate.
 inline constexpr GUID KX_SUBFORMAT_DSD_LSB{
     0x34CF0AEF, 0x4A1B, 0x4927, {0x97, 0x9D, 0xDE, 0x4D, 0x41, 0x71, 0xA6, 0xB1}};
 inline constexpr GUID KX_SUBFORMAT_DSD_MSB{
     0xB3B3761C, 0x48C9, 0x46AE, {0xB8, 0x63, 0x67, 0x6D, 0xF6, 0x06, 0x1D, 0xB5}};
-// DSD over PCM: 16 DSD bits under an 8-bit marker, which alternates (0x05, 0xFA) or stays 0xAA.
+// DSD over PCM: 16 DSD bits, the earliest in the highest, under an 8-bit marker, which alternates (0x05, 0xFA) or stays
+// 0xAA. The output writes the markers.
 inline constexpr GUID KX_SUBFORMAT_DOP{0x759FB349, 0xE701, 0x4AFB, {0x92, 0x76, 0xA2, 0xDD, 0xD8, 0x75, 0x35, 0xD5}};
 inline constexpr GUID KX_SUBFORMAT_DOP_FIXED_MARKER{
     0x274485C3, 0x69F6, 0x4912, {0x84, 0x93, 0x89, 0x53, 0xE7, 0x0E, 0x1E, 0x74}};
