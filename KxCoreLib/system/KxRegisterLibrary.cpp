@@ -2,8 +2,8 @@
 
 #include "KxCoreLib/files/KxFileSystem.h"
 #include "KxCoreLib/files/KxFilename.h"
+#include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxLoadLibrary.h"
-#include "KxCoreLib/text/KxEncoding.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -15,7 +15,7 @@ class WorkingFolder
 {
 public:
     explicit WorkingFolder(const KxString& folder)
-        : m_nBefore(open(".", O_PATH | O_DIRECTORY | O_CLOEXEC)), m_bChanged(chdir(KxStringUTF8(folder)) == 0)
+        : m_nBefore(open(".", O_PATH | O_DIRECTORY | O_CLOEXEC)), m_bChanged(chdir(KxNativePath(folder)) == 0)
     {
     }
     ~WorkingFolder()
