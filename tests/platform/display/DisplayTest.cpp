@@ -266,6 +266,9 @@ TEST_F(DisplayTest, MessagesTimersAndTheCloseButtonEndAWait)
     EXPECT_TRUE(timers->KillTimer(&window, 2));
     EXPECT_FALSE(timers->KillTimer(&window, 2));
 
+    // The window manager closes the window that it knows to be active.
+    const std::string shown = std::to_string(window.m_nWindow);
+    ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getactivewindow") == shown; }));
     TestScreen::Run("xdotool key alt+F4");
     EXPECT_TRUE(RunUntilLine(window, "close"));
     Destroy(window);
