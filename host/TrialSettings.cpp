@@ -35,11 +35,12 @@ TrialSettings::TrialSettings(const Installation& installation, int nZone)
 {
 }
 
-TrialSettings::~TrialSettings()
+void TrialSettings::Undo()
 {
     for (const auto& undo : m_undo)
         if (!undo())
             std::cerr << "The settings from before could not be stored again.\n";
+    m_undo.clear();
 }
 
 void TrialSettings::SetDevice(const std::string& name)

@@ -15,7 +15,7 @@ class TrialSettings
 {
 public:
     TrialSettings(const Installation& installation, int nZone);
-    ~TrialSettings();
+    ~TrialSettings() { Undo(); }
     TrialSettings(const TrialSettings&) = delete;
     TrialSettings& operator=(const TrialSettings&) = delete;
 
@@ -23,6 +23,7 @@ public:
     void SetDevice(const std::string& name);
     void SetInt(const wchar_t* pName, int nValue);   // none of them is negative
     void Keep() { m_undo.clear(); }
+    void Undo();
 
 private:
     struct Closer

@@ -12,6 +12,7 @@
 #include <chrono>
 #include <csignal>
 #include <filesystem>
+#include <future>
 #include <getopt.h>
 #include <iostream>
 #include <optional>
@@ -240,6 +241,20 @@ struct OpenedOutput
     KxAudioFormat format;   // what the device gets
 };
 
+// A device that hangs while it is asked must not stay chosen when Ctrl+C ends the player.
+template <class Function>
+auto AskDevice(TrialSettings& settings, Function ask)
+{
+    auto answer = std::async(std::launch::async, ask);
+    while (answer.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
+        if (g_nSignal != 0)
+        {
+            settings.Undo();
+            _exit(128 + g_nSignal);
+        }
+    return answer.get();
+}
+
 // Opens the ALSA output, or the null output on a machine that has nothing to play on.
 OpenedOutput OpenOutput(const Installation& installation, const Options& options, const KxAudioFormat& format)
 {
@@ -250,16 +265,17 @@ OpenedOutput OpenOutput(const Installation& installation, const Options& options
         std::cerr << "The device " << device << " does not have " << format.m_nChannels
                   << " channels: some are heard from the wrong speaker or not at all.\n";
     OpenedOutput opened{CreateOutput(installation, options.nOutput, options.nZone), device, format};
-    const bool bOpened = opened.pOutput->Open(&opened.format, &format) == 0;
+    const bool bOpened = AskDevice(settings, [&] { return opened.pOutput->Open(&opened.format, &format) == 0; });
     if (options.nOutput == KX_NULL_OUTPUT)
         opened.device = "null output";
     else if (bOpened)
         settings.Keep();
     if (bOpened)
         return opened;
+    const auto explain = [&]
+    { return ExplainRefusal(device, format, GetSampleFormat(installation, options.nZone), GetCommand(options)); };
     if (device != "default" || !options.device.empty() || HasSound())
-        throw std::runtime_error(
-            ExplainRefusal(device, format, GetSampleFormat(installation, options.nZone), GetCommand(options)));
+        throw std::runtime_error(AskDevice(settings, explain));
 
     std::cerr << "There is no sound device to play on. Choose one with --device NAME; --devices lists them.\n"
                  "Playing through the null output.\n";

@@ -1,7 +1,10 @@
 #include "tests/output/AlsaFixture.h"
 #include "tests/output/dsd/DsdFiles.h"
 
+#include <csignal>
 #include <fstream>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace
 {
@@ -173,6 +176,24 @@ TEST_F(AlsaTest, KxplayTriesADeviceWhileNoOtherPlayerOpensOne)
         EXPECT_EQ(system(command.c_str()), 0);
         EXPECT_EQ(CALSASettings::Load(0).m_device, L"only24");
     }
+}
+
+TEST_F(AlsaTest, KxplayChoosesNoDeviceThatHangs)
+{
+    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const std::string pipe = m_folder / "pipe";   // opens when somebody reads it
+    std::filesystem::remove(pipe);
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    SetDevice(L"cap");
+    FILE* pPlayer = popen(("echo $$; exec " + (folder / "kxplay").string() + " --device file:" + pipe).c_str(), "r");
+    int nProcess = 0;
+    ASSERT_EQ(fscanf(pPlayer, "%d", &nProcess), 1);
+    for (int n = 0; n < 1000 && CALSASettings::Load(0).m_device == L"cap"; n++)
+        usleep(10'000);
+    EXPECT_NE(CALSASettings::Load(0).m_device, L"cap") << "not tried";
+    kill(nProcess, SIGINT);
+    EXPECT_EQ(WEXITSTATUS(pclose(pPlayer)), 128 + SIGINT);
+    EXPECT_EQ(CALSASettings::Load(0).m_device, L"cap");
 }
 
 TEST_F(AlsaTest, TheReadmesPlayerPlays)
