@@ -135,9 +135,9 @@ void CZoneOptionsSaveDlg::OnOK()
         ShowInformation(L"Please select at least one type.");
         return;
     }
-    const KxString folder = KxFileSystem::GetDirectoryUserData() + L"/Zone Settings";
-    KxFileSystem::CreateDirectory(folder);
-    const KxString path = FormatString(L"%s/%s.ini", folder, fileName);
+    KxString folder = KxFileSystem::GetDirectoryUserData() + L"Zone Settings/";
+    KxFileSystem::MakeDirectoryTree(folder, false);   // a new user has no folder for data yet
+    const KxString path = FormatString(L"%s%s.ini", folder, fileName);
 
     if (!MayWrite(path, name) || !IsWindow())
         return;
