@@ -34,7 +34,8 @@ int CNullOutputPlugin::Write(IKxAudioSource* pSource)
 
 int CNullOutputPlugin::GetPlayed()
 {
-    if (m_bPaused)
+    // Less than a frame goes on counting: a host that asks all the time would stop the clock.
+    if (m_bPaused || GetElapsedFrames(m_format, m_clock.GetElapsedNs()) == 0)
         return 0;
     int64_t nQueued = m_nQueued;
     const int64_t nPlayed = std::min(GetElapsedFrames(m_format, m_clock.GetElapsedNs(true)), nQueued);
