@@ -215,6 +215,11 @@ int64_t KxCompositeWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFla
         if (!IsWindow())   // losing the focus may end a dialog
             return 0;
     }
+    if (nKey == KEY_ESCAPE && m_captureControl)   // it ends what the pointer drags, wherever the focus is
+    {
+        m_captureControl->OnKeyDown(nKey, nRepeat, nFlags);
+        return IsWindow() ? Default() : 0;
+    }
     return SendKey(this,
                    [=, this](KxWnd* pFocus)
                    {

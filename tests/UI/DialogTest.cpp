@@ -48,6 +48,13 @@ TEST_F(Dialogs, StayWhenEscapeEndsADrag)
     } cases[] = {
         {"lists", "Songs", "click 1 sleep 0.6 mousedown 1 mousemove_relative 0 40", "dragging", "dragged", "Find",
          "Find 70"},
+        // A column by its caption, its edge, the thumb of the scroll bar.
+        {"lists", "Songs", "mousemove_relative -- -100 -80 mousedown 1 mousemove_relative 200 0", "dragging", "dragged",
+         "Find", "Find 70"},
+        {"lists", "Songs", "mousemove_relative -- -9 -80 mousedown 1 mousemove_relative 40 0", "dragging", "dragged",
+         "Find", "Find 70"},
+        {"lists", "Songs", "mousemove_relative -- 193 -44 mousedown 1 mousemove_relative 0 40", "dragging", "dragged",
+         "Find", "Find 70"},
         // The first entry moves down, and back with all below it.
         {"manager", "Manager", "mousemove_relative -- -100 -140 click 1 sleep 0.6 mousedown 1 mousemove_relative 0 140",
          "entries Equalizer Rack", "entries Rack -Echo -Reverb Equalizer", "Narrow", "selected"},

@@ -152,6 +152,7 @@ int64_t KxScrollbar::OnLButtonDown(const KxPoint& point)
     if (!IsWindow())
         return 0;
     m_nAction = HitTestAction(point);
+    m_nOldPosition = GetPos();
     m_bTracking = true;
     if (m_nAction == PAGE)
         SetTimer(TIMER_PAGE, 500);
@@ -173,6 +174,17 @@ int64_t KxScrollbar::OnLButtonUp(const KxPoint& point)
     if (IsFocused() && m_target.IsWindow())
         m_target->SetFocus();
     return IsWindow() ? KxControlWnd::OnLButtonUp(point) : 0;
+}
+
+// The capture stays until the button is released, which does nothing then.
+int64_t KxScrollbar::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    if (nKey != KEY_ESCAPE || m_nAction != DRAG_THUMB)
+        return KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    m_nAction = NONE;
+    Redraw();
+    SetPos(m_nOldPosition, true);
+    return 0;
 }
 
 int64_t KxScrollbar::OnTimer(uint32_t nId)

@@ -57,6 +57,7 @@ public:
     int64_t OnLButtonDown(const KxPoint& point) override;
     int64_t OnLButtonUp(const KxPoint& point) override;
     int64_t OnMouseWheel(int16_t nDelta, const KxPoint& point) override;
+    int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     int OnGetCursor(const KxPoint& point) override;
 
     bool m_bEnlargeOnHover = false;
@@ -104,7 +105,8 @@ private:
     KxWndPtr m_parent;
     KxWndPtr m_target;
     int m_nAction = NONE;
-    int m_nDragOffset = 0;   // from the start of the thumb to the press
+    int m_nDragOffset = 0;    // from the start of the thumb to the press
+    int m_nOldPosition = 0;   // before the press
     KxRect m_thumbRect{};
     KxRect m_layoutRect{};   // the last one given to IsNeeded
     int m_nMode = WHEN_NEEDED;

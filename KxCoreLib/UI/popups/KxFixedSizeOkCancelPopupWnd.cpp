@@ -132,7 +132,7 @@ void KxFixedSizeOkCancelPopupWnd::ScrollToFocus()
 int64_t KxFixedSizeOkCancelPopupWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
 {
     const int64_t nResult = KxOkCancelPopupWnd::OnKeyDown(nKey, nRepeat, nFlags);
-    if (IsWindow() && m_scrollbar)
+    if (IsWindow() && m_scrollbar && !GetCaptureControl())
         ScrollToFocus();
     return nResult;
 }

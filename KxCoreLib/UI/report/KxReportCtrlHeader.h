@@ -44,12 +44,13 @@ public:
     void OnSize(CLayoutHelper* pLayout) override;
     void OnInitialize() override;
 
-    // Pointer (KxReportCtrlHeaderInput.cpp)
+    // Pointer, and the key that ends a drag (KxReportCtrlHeaderInput.cpp)
     void OnMouseOver(const KxPoint& point) override;
     void OnMouseLeave() override;
     int64_t OnLButtonDown(const KxPoint& point) override;
     int64_t OnLButtonUp(const KxPoint& point) override;
     int64_t OnRButtonUp(const KxPoint& point) override;
+    int64_t OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags) override;
     void OnLClick(const KxPoint& point) override;
     void OnLDoubleClick(const KxPoint& point) override;
     bool IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime) override;
@@ -94,6 +95,7 @@ private:
     int m_nPressColumn = -1;
     KxPoint m_ptPress{};
     int m_nResizeColumn = -1;   // whose right edge is dragged
+    int m_nOldWidth = 0;        // of that column
     bool m_bResized = false;
     int m_nGrabOffset = 0;   // from the pointer to that edge
     int m_nDragColumn = -1;

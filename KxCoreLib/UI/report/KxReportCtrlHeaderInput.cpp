@@ -1,5 +1,6 @@
 #include "KxCoreLib/UI/report/KxReportCtrlHeader.h"
 
+#include "KxCoreLib/UI/KxKeys.h"
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/desktop/KxCursors.h"
 #include "KxCoreLib/UI/report/KxColumnReportCtrl.h"
@@ -18,6 +19,7 @@ int64_t KxReportCtrlHeader::OnLButtonDown(const KxPoint& point)
     if (m_nResizeColumn != -1)
     {
         m_nGrabOffset = GetColumnRect(m_nResizeColumn).right - point.x;
+        m_nOldWidth = GetColumnRect(m_nResizeColumn).GetWidth();
         // Columns that the user sizes may become wider than the view.
         if (m_pOwner->m_colors.m_nHScrollbarMode == KXRB_NEVER)
             m_pOwner->m_colors.m_nHScrollbarMode = KXRB_AS_NEEDED;
@@ -70,6 +72,18 @@ int64_t KxReportCtrlHeader::OnLButtonUp(const KxPoint& point)
     if (bChanged)
         m_pOwner->OnColumnsSized();
     return nResult;
+}
+
+// The capture stays until the button is released, which does nothing then.
+int64_t KxReportCtrlHeader::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
+{
+    if (nKey != KEY_ESCAPE)
+        return KxControlWnd::OnKeyDown(nKey, nRepeat, nFlags);
+    SetColumnWidth(m_nResizeColumn, m_nOldWidth);
+    m_nPressColumn = m_nResizeColumn = m_nDragColumn = -1;
+    OnClickCancel();
+    Redraw();
+    return 0;
 }
 
 void KxReportCtrlHeader::OnMouseLeave()

@@ -6,6 +6,7 @@
 #include "KxCoreLib/UI/report/KxListReportCtrl.h"
 
 #include <iostream>
+#include <utility>
 
 namespace
 {
@@ -97,7 +98,7 @@ public:
         Add("Find", CreateButton(L"Find"), layout)->AddNotifyCallback(this, NOTIFY_CLICKED, &ListsPage::OnFind);
         KxListReportCtrl* pSongs = AddList("Songs", new SongList, layout);
         m_songs = pSongs;
-        pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(190));
+        pSongs->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(NAME_WIDTH));
         pSongs->AddColumn(L"Plays", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(70));
         pSongs->AddColumn(L"Kind", KxReportCtrlHeader::ALIGN_LEFT, ScaleForDPI(90));
         for (const wchar_t* pName : ODD_NAMES)
@@ -121,7 +122,19 @@ public:
         pVirtual->SetItemCount(100000);
     }
 
+    // Tells when a column, its edge or the scroll bar is dragged, and when all are back.
+    bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& pointer) override
+    {
+        const bool bDragged = m_songs && (m_songs->GetHeader(false)->IsTracking() || m_songs->GetScrollPosY() != 0 ||
+                                          m_songs->GetColumnWidth(0) != ScaleForDPI(NAME_WIDTH));
+        if (bDragged != std::exchange(m_bDragged, bDragged))
+            std::cout << (bDragged ? "dragging" : "dragged") << std::endl;
+        return GalleryPage::OnDraw(pBuffer, rect, pointer);
+    }
+
 private:
+    static constexpr int NAME_WIDTH = 190;
+
     void OnFind() { m_songs->ShowFindBar(true); }
 
     KxListReportCtrl* AddList(const char* pName, KxListReportCtrl* pList, KxControlsWndFixedSizeLayout& layout)
@@ -133,6 +146,7 @@ private:
     }
 
     KxTypedWndPtr<KxListReportCtrl> m_songs;
+    bool m_bDragged = false;
 };
 }   // namespace
 
