@@ -31,7 +31,7 @@ static FILE* WaitForTurn()
 }
 
 TrialSettings::TrialSettings(const Installation& installation, int nZone)
-    : m_pTurn(WaitForTurn()), m_pKey(installation.OpenSettings(nZone)), m_device(installation.GetDevice(nZone))
+    : m_pTurn(WaitForTurn(), fclose), m_pKey(installation.OpenSettings(nZone)), m_device(installation.GetDevice(nZone))
 {
 }
 

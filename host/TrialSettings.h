@@ -26,11 +26,7 @@ public:
     void Undo();
 
 private:
-    struct Closer
-    {
-        void operator()(FILE* pFile) const { fclose(pFile); }
-    };
-    const std::unique_ptr<FILE, Closer> m_pTurn;   // comes first and goes last
+    const std::unique_ptr<FILE, int (*)(FILE*)> m_pTurn;   // comes first and goes last
     const std::unique_ptr<IKxRegistryKey> m_pKey;
     const std::string m_device;   // before
     std::vector<std::function<bool()>> m_undo;

@@ -106,7 +106,7 @@ CALSASettings CALSAPlugin::LoadSettings()
     return settings;
 }
 
-void CALSAPlugin::SetChoice(const std::optional<Choice>& choice)
+void CALSAPlugin::SetChoice(const std::optional<CChoice>& choice)
 {
     KxCriticalSectionLock lock(&m_lock);
     m_choice = choice;
@@ -121,7 +121,7 @@ int CALSAPlugin::SelectDevice(int nIndex)
     settings.m_device = bFound ? devices.m_names[nIndex] : KxString();
     if (!bFound || !settings.Save())
     {
-        SetChoice(Choice{settings.m_nZone, stored, settings.m_device});
+        SetChoice(CChoice{settings.m_nZone, stored, settings.m_device});
         return -1;
     }
     SetChoice({});

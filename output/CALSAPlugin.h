@@ -40,9 +40,9 @@ public:
     static bool IsFormatRefused(const CALSASettings& settings);
 
 private:
-    struct HardwareSetup;
+    struct CHardwareSetup;
     // A device that the host chose and that could not be stored.
-    struct Choice
+    struct CChoice
     {
         int nZone;
         KxString stored;   // the zone's device then; once another one is stored, that one plays
@@ -55,13 +55,13 @@ private:
     bool OpenALSA();
     bool OpenDevice(const KxString& device, KxLogScope& log);
     bool SetHardwareParameters(const CALSASettings& settings, KxLogScope& log);
-    bool SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings);
-    bool SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD);
-    bool SetOutputFormat(const HardwareSetup& setup, int nIndex);
+    bool SetSampleFormat(const CHardwareSetup& setup, const CALSASettings& settings);
+    bool SetNativeDSD(const CHardwareSetup& setup, bool bOutputDSD);
+    bool SetOutputFormat(const CHardwareSetup& setup, int nIndex);
     void AdoptContainer(uint32_t nContainerFormat);
-    void SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst);
-    void SetBufferTime(const HardwareSetup& setup);
-    void SetPeriodTime(const HardwareSetup& setup, unsigned nWantedPeriodTime);
+    void SetTimes(const CHardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst);
+    void SetBufferTime(const CHardwareSetup& setup);
+    void SetPeriodTime(const CHardwareSetup& setup, unsigned nWantedPeriodTime);
     bool SetSoftwareParameters(KxLogScope& log);
     void CloseDevice();
 
@@ -81,7 +81,7 @@ private:
     static int Configure(int nZone, unsigned long nParent);
     int SelectDevice(int nIndex);
     CALSASettings LoadSettings();
-    void SetChoice(const std::optional<Choice>& choice);
+    void SetChoice(const std::optional<CChoice>& choice);
 
     std::atomic<bool> m_bPaused{false};
     KxAudioFormat m_afOutput{};                    // what the device plays
@@ -103,5 +103,5 @@ private:
     int64_t m_nFramesSinceStart = 0;   // device frames written since the device was prepared
 
     KxCriticalSection m_lock;
-    std::optional<Choice> m_choice;   // m_lock
+    std::optional<CChoice> m_choice;   // m_lock
 };

@@ -6,7 +6,7 @@
 #include <span>
 
 // What the steps of the negotiation work on. The PCM and its parameters belong to the caller.
-struct CALSAPlugin::HardwareSetup
+struct CALSAPlugin::CHardwareSetup
 {
     snd_pcm_t* pPcm;
     snd_pcm_hw_params_t* pParameters;
@@ -236,7 +236,7 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
     if (snd_pcm_hw_params_malloc(&pAllocated) < 0)
         return Fail(log, "Failed to allocate hardware parameters");
     const Owned<snd_pcm_hw_params_t> pParameters(pAllocated, snd_pcm_hw_params_free);
-    const HardwareSetup setup{m_pPcm, pAllocated, log};
+    const CHardwareSetup setup{m_pPcm, pAllocated, log};
 
     m_nBufferTime = settings.m_nBufferTime > 0 ? std::max(LEAST_BUFFER_TIME, unsigned(settings.m_nBufferTime)) : 0;
     m_nPeriodTime = unsigned(std::max(0, settings.m_nPeriodTime));
@@ -285,7 +285,7 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
     return true;
 }
 
-bool CALSAPlugin::SetSampleFormat(const HardwareSetup& setup, const CALSASettings& settings)
+bool CALSAPlugin::SetSampleFormat(const CHardwareSetup& setup, const CALSASettings& settings)
 {
     if (m_afOutput.IsNativeDSD())
     {
@@ -296,7 +296,7 @@ bool CALSAPlugin::SetSampleFormat(const HardwareSetup& setup, const CALSASetting
     return SetOutputFormat(setup, settings.m_nOutputFormat);
 }
 
-bool CALSAPlugin::SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD)
+bool CALSAPlugin::SetNativeDSD(const CHardwareSetup& setup, bool bOutputDSD)
 {
     if (!bOutputDSD)
     {
@@ -316,7 +316,7 @@ bool CALSAPlugin::SetNativeDSD(const HardwareSetup& setup, bool bOutputDSD)
     return true;
 }
 
-bool CALSAPlugin::SetOutputFormat(const HardwareSetup& setup, int nIndex)
+bool CALSAPlugin::SetOutputFormat(const CHardwareSetup& setup, int nIndex)
 {
     setup.log.LogA("Try to open various PCM output formats");
     const bool bAutomatic = nIndex < 1 || nIndex > int(std::size(FORMATS));
@@ -356,7 +356,7 @@ void CALSAPlugin::AdoptContainer(uint32_t nContainerFormat)
                    m_afOutput.m_nFormatTag == KX_FORMAT_EXTENSIBLE, guidSubFormat, false);
 }
 
-void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst)
+void CALSAPlugin::SetTimes(const CHardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst)
 {
     const auto [pPcm, pParameters, log] = setup;
     unsigned nMinTime = 0, nMaxTime = 0;
@@ -392,7 +392,7 @@ void CALSAPlugin::SetTimes(const HardwareSetup& setup, unsigned& nWantedPeriodTi
     SetPeriodTime(setup, nWantedPeriodTime);
 }
 
-void CALSAPlugin::SetBufferTime(const HardwareSetup& setup)
+void CALSAPlugin::SetBufferTime(const CHardwareSetup& setup)
 {
     const auto [pPcm, pParameters, log] = setup;
     if (m_nBufferTime != 0)
@@ -411,7 +411,7 @@ void CALSAPlugin::SetBufferTime(const HardwareSetup& setup)
         m_nBufferTime = 0;
 }
 
-void CALSAPlugin::SetPeriodTime(const HardwareSetup& setup, unsigned nWantedPeriodTime)
+void CALSAPlugin::SetPeriodTime(const CHardwareSetup& setup, unsigned nWantedPeriodTime)
 {
     if (nWantedPeriodTime == 0)
         return;

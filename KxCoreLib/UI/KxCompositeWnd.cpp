@@ -37,7 +37,6 @@ static KxWnd* GetFocusBelow(KxWnd* pWindow, bool bKeys)
     return pFocusManager ? pFocusManager->GetFocusBelow(pWindow, bKeys) : nullptr;
 }
 
-// A control that cannot be clicked hears of released keys alone.
 static bool TakesKeys(const KxWndPtr& focus, KxCompositeWnd* pComposite)
 {
     for (KxWndPtr window = focus; window && !(window == pComposite); window = window->GetParent())
@@ -56,6 +55,18 @@ static int64_t SendKey(KxCompositeWnd* pComposite, const HANDLER& handler)
             return 0;
     }
     return pComposite->Default();
+}
+
+// A control that cannot be clicked hears of released keys alone.
+template <class HANDLER>
+static int64_t SendPressedKey(KxCompositeWnd* pComposite, const HANDLER& handler)
+{
+    return SendKey(pComposite,
+                   [&](KxWnd* pFocus)
+                   {
+                       if (TakesKeys(pFocus, pComposite))
+                           handler(pFocus);
+                   });
 }
 
 template <class HANDLER>
@@ -220,12 +231,7 @@ int64_t KxCompositeWnd::OnKeyDown(uint32_t nKey, uint32_t nRepeat, uint32_t nFla
         m_captureControl->OnKeyDown(nKey, nRepeat, nFlags);
         return IsWindow() ? Default() : 0;
     }
-    return SendKey(this,
-                   [=, this](KxWnd* pFocus)
-                   {
-                       if (TakesKeys(pFocus, this))
-                           pFocus->OnKeyDown(nKey, nRepeat, nFlags);
-                   });
+    return SendPressedKey(this, [=](KxWnd* pFocus) { pFocus->OnKeyDown(nKey, nRepeat, nFlags); });
 }
 
 int64_t KxCompositeWnd::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags)
@@ -235,12 +241,7 @@ int64_t KxCompositeWnd::OnKeyUp(uint32_t nKey, uint32_t nRepeat, uint32_t nFlags
 
 int64_t KxCompositeWnd::OnChar(uint32_t nCharacter, uint32_t nRepeat, uint32_t nFlags)
 {
-    return SendKey(this,
-                   [=, this](KxWnd* pFocus)
-                   {
-                       if (TakesKeys(pFocus, this))
-                           pFocus->OnChar(nCharacter, nRepeat, nFlags);
-                   });
+    return SendPressedKey(this, [=](KxWnd* pFocus) { pFocus->OnChar(nCharacter, nRepeat, nFlags); });
 }
 
 bool KxCompositeWnd::OnContextMenu(const KxWndPtr& source, const KxPoint& screen)
