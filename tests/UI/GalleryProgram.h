@@ -24,7 +24,7 @@ public:
     // "buttons", or "buttons remove": the page and how it reacts to notifications.
     explicit GalleryProgram(const std::string& page)
     {
-        const std::string command = "exec " + GetFolder() + "/gallery " + page + " 2>&1";
+        const std::string command = "exec '" + GetFolder() + "/gallery' " + page + " 2>&1";
         m_pPipe = popen(command.c_str(), "re");
         if (!m_pPipe || !WaitForWindow(0))
             throw std::runtime_error("the gallery did not open: " + m_output);

@@ -34,7 +34,10 @@ public:
 class TopLevel : public Desktop
 {
 protected:
-    static std::string GetProperties(TopWindow& window) { return TestScreen::Run("xprop -id " + window.GetId()); }
+    static std::string GetProperties(TopWindow& window)
+    {
+        return TestScreen::Run("LC_ALL=C.UTF-8 xprop -id " + window.GetId());
+    }
 };
 }   // namespace
 

@@ -29,7 +29,7 @@ extern "C" [[gnu::visibility("default")]] ssize_t readlink(const char* pPath, ch
 {
     if (const auto action = std::exchange(g_beforeLinkIsRead, nullptr))
         action();
-    return syscall(SYS_readlink, pPath, pOut, nSize);
+    return readlinkat(AT_FDCWD, pPath, pOut, nSize);
 }
 
 namespace

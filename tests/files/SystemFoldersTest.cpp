@@ -45,7 +45,7 @@ TEST_F(SystemFoldersTest, UserFoldersAreTheDesktops)
 
 TEST_F(SystemFoldersTest, MountsAndSpaceAreTheSystems)
 {
-    const KxString device = Ask({"findmnt", "-n", "-f", "-o", "SOURCE", "/"});
+    const KxString device = Ask({"findmnt", "-n", "-f", "-v", "-o", "SOURCE", "/"});
     if (device.StartsWith(L"/dev/", false))
     {
         EXPECT_EQ(KxFileSystem::GetMountpointFromDevice(device),

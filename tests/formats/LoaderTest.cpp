@@ -222,6 +222,7 @@ TEST_F(LoaderTest, DecodesWhereTheFolderTakesNoNewFile)
     std::filesystem::permissions(GetPath("temporary"), std::filesystem::perms::all);
     std::filesystem::permissions(GetPath(""), std::filesystem::perms(0755));
     std::filesystem::permissions(Write("closed/file", "old"), std::filesystem::perms(0666));
+    EXPECT_EQ(Load(GetURL(L"packed")), m_content);   // loads the reader, which may lie where only root gets
     EXPECT_TRUE(RunInChild(
         [&]
         {

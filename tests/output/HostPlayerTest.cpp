@@ -1,6 +1,7 @@
 #include "tests/output/AlsaFixture.h"
 #include "tests/output/dsd/DsdFiles.h"
 
+#include <algorithm>
 #include <csignal>
 #include <fstream>
 #include <sys/stat.h>
@@ -84,7 +85,7 @@ TEST_F(AlsaTest, KxplayPlaysWaveFilesBitForBit)
 
         // Like a file that is still being written, a pipe ends where the player finds its end.
         const std::string file = m_folder / "test.wav", pipe = "/dev/stdin";
-        const std::string command = "cat " + file + " | " + (folder / "kxplay").string() + " --device cap --format " +
+        const std::string command = "cat " + file + " | '" + (folder / "kxplay").string() + "' --device cap --format " +
                                     test.pFormat + " " + (test.nBits == 20 ? pipe : file) + " >/dev/null";
         ASSERT_EQ(system(command.c_str()), 0);
         EXPECT_TRUE(GetCaptured() == (test.nTag == 3 ? samples : Widen(samples, nSampleSize)));
@@ -102,7 +103,8 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     const std::filesystem::path file = m_folder / "test.wav";
     const auto play = [&](const std::string& options, const std::filesystem::path& track)
     {
-        const std::string command = (folder / "kxplay ").string() + options + " " + track.string() + " 2>&1";
+        const std::string command =
+            "'" + (folder / "kxplay").string() + "' " + options + " " + track.string() + " 2>&1";
         std::string output;
         FILE* pOutput = popen(command.c_str(), "r");
         for (int ch; (ch = fgetc(pOutput)) != EOF;)
@@ -166,7 +168,7 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
 TEST_F(AlsaTest, KxplayTriesADeviceWhileNoOtherPlayerOpensOne)
 {
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    const std::string player = folder / "kxplay", file = m_folder / "test.wav";
+    const std::string player = "'" + (folder / "kxplay").string() + "'", file = m_folder / "test.wav";
     std::ofstream(file) << MakeWaveFile(1, 2, 44100, 16, MakeNoise(400), false);
     const std::string command = player + " --device nosuch " + file + " 2>/dev/null & " + player + " --device only24 " +
                                 file + " >/dev/null; nResult=$?; wait; exit $nResult";
@@ -185,7 +187,7 @@ TEST_F(AlsaTest, KxplayChoosesNoDeviceThatHangs)
     std::filesystem::remove(pipe);
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     SetDevice(L"cap");
-    FILE* pPlayer = popen(("echo $$; exec " + (folder / "kxplay").string() + " --device file:" + pipe).c_str(), "r");
+    FILE* pPlayer = popen(("echo $$; exec '" + (folder / "kxplay").string() + "' --device file:" + pipe).c_str(), "r");
     int nProcess = 0;
     ASSERT_EQ(fscanf(pPlayer, "%d", &nProcess), 1);
     for (int n = 0; n < 1000 && CALSASettings::Load(0).m_device == L"cap"; n++)
@@ -199,7 +201,10 @@ TEST_F(AlsaTest, KxplayChoosesNoDeviceThatHangs)
 TEST_F(AlsaTest, TheReadmesPlayerPlays)
 {
     const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    ASSERT_EQ(system((folder / "readme_player ").string().append(folder / "libKxOutput.so").c_str()), 0);
+    ASSERT_EQ(
+        system(
+            ("'" + (folder / "readme_player").string() + "' '" + (folder / "libKxOutput.so").string() + "'").c_str()),
+        0);
     const std::vector<uint8_t> captured = GetCaptured();
     EXPECT_GE(captured.size(), 2u * 44100 * 8);
     EXPECT_TRUE(std::find(captured.begin(), captured.end(), 16) != captured.end()) << "silence";

@@ -1,3 +1,4 @@
+#include "KxCoreLib/files/KxNativePath.h"
 #include "KxCoreLib/system/KxRegistryKey.h"
 #include "KxCoreLib/text/KxStringArray.h"
 #include "tests/output/AlsaFixture.h"
@@ -68,7 +69,7 @@ TEST_F(HostTest, RegistersItsOutputsAndRemovesOldOnes)
     const KxRegistryKey key(L"Plugins\\Output\\ALSA");
     EXPECT_EQ(key.GetInt(L"Index", 0), 9);
     EXPECT_EQ(key.GetInt(L"IVersion", 0), 1);
-    EXPECT_EQ(key.GetString(L"Path"), (m_folder / "libKxOutput.so").wstring().c_str());
+    EXPECT_EQ(key.GetString(L"Path"), KxNativePath::ToText((m_folder / "libKxOutput.so").c_str()));
     EXPECT_EQ(key.GetString(L"Description"), L"ALSA (part of main Velmora main output plug-ins)");
     EXPECT_EQ(KxRegistryKey(L"Plugins\\Output\\Null Output").GetInt(L"Index", 0), 7);
 }

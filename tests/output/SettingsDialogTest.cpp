@@ -19,7 +19,7 @@ protected:
     static std::string GetActiveWindow() { return TestScreen::Run("xdotool getactivewindow 2>/dev/null"); }
     static std::string GetPlayer()
     {
-        return (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxplay").string();
+        return "'" + (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxplay").string() + "'";
     }
     // Answers with the exit code once the dialog is closed.
     static std::future<std::string> ShowSettings()

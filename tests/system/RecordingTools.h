@@ -29,7 +29,8 @@ protected:
     }
     static void UseFolder(const std::filesystem::path& folder)
     {
-        KxString path(folder.wstring().c_str());
+        KxString path;
+        path.SetUTF8(folder.c_str());
         CProcessInfo::GetInstance()->SetLibraryFolder(path);
     }
 

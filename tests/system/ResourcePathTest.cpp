@@ -10,6 +10,7 @@ class ResourcePathTest : public FileFixture
 
 TEST_F(ResourcePathTest, PrefersTheUsersFilesAndLanguage)
 {
+    setenv("LC_ALL", "C.UTF-8", 1);   // English
     CProcessInfo* pInfo = CProcessInfo::GetInstance();
     KxString before = pInfo->GetDataPath();
     KxString data = GetText("program");

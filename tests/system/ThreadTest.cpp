@@ -237,7 +237,8 @@ TEST(KxThreadsTest, TakesItsPriorityFromTheSystem)
             });
         ASSERT_TRUE(thread.Start(test.m_nLevel));
         EXPECT_TRUE(thread.Stop(-1));
-        EXPECT_EQ(nNice, bPrivileged ? test.m_nPrivileged : test.m_nOrdinary) << "level " << test.m_nLevel;
+        EXPECT_EQ(nNice, bPrivileged ? test.m_nPrivileged : std::max(nOld, test.m_nOrdinary))
+            << "level " << test.m_nLevel;
     }
 }
 

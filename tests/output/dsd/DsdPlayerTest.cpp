@@ -13,7 +13,8 @@ protected:
         std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(file.data()), int64_t(file.size()));
         std::filesystem::remove(m_folder / "cap.raw");
         const std::filesystem::path player = std::filesystem::read_symlink("/proc/self/exe").replace_filename("kxplay");
-        const std::string command = player.string() + " --device cap " + option + " " + path.string() + " >/dev/null";
+        const std::string command =
+            "'" + player.string() + "' --device cap " + option + " " + path.string() + " >/dev/null";
         EXPECT_EQ(system(command.c_str()), 0);
         std::filesystem::remove(path);
         return GetCaptured();

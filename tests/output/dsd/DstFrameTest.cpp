@@ -1,6 +1,7 @@
 #include "output/dsd/DstFrame.h"
 #include "tests/output/dsd/DstEncoder.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <openssl/sha.h>
 

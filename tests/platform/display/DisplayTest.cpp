@@ -551,14 +551,14 @@ TEST_F(DisplayTest, OutlivesADisplayThatDiesWhileItOpens)
     Detach();
     const std::string name = m_screen.GetMissingName();
     const std::string path = "/tmp/.X11-unix/X" + name.substr(1);
-    for (const int bytes : {4, 9600, 9700})   // the server introduces itself with some 9 KB
+    for (const std::string bytes : {"4", "+40", "+140"})
     {
         std::filesystem::remove(path);
         std::thread server(
             [&]
             {
-                TestScreen::Run("timeout 20 python3 " KX_TEST_DATA "/display/dying_display.py " + m_screen.GetName() +
-                                " " + path + " " + std::to_string(bytes));
+                TestScreen::Run("timeout 20 python3 '" KX_TEST_DATA "/display/dying_display.py' " + m_screen.GetName() +
+                                " " + path + " " + bytes);
             });
         ASSERT_TRUE(WaitFor([&] { return std::filesystem::exists(path); }));
         setenv("DISPLAY", name.c_str(), 1);

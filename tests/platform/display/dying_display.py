@@ -1,4 +1,7 @@
-"""A display that answers as another one does, and dies after some bytes: dying_display.py OTHER SOCKET BYTES."""
+"""A display that answers as another one does, and dies after some bytes: dying_display.py OTHER SOCKET BYTES.
+
+With a plus, the bytes count from the end of its introduction, whose length differs from server to server.
+"""
 
 import os
 import socket
@@ -22,4 +25,7 @@ program, _ = listener.accept()
 server = socket.socket(socket.AF_UNIX)
 server.connect("/tmp/.X11-unix/X" + sys.argv[1].lstrip(":"))
 threading.Thread(target=pass_on, args=(program, server, 1 << 60), daemon=True).start()
+if sys.argv[3].startswith("+"):
+    head = server.recv(8, socket.MSG_WAITALL)
+    program.sendall(head + server.recv(4 * int.from_bytes(head[6:], "little"), socket.MSG_WAITALL))
 pass_on(server, program, int(sys.argv[3]))

@@ -194,6 +194,11 @@ TEST_F(ToolsServicesTest, TranslatesThroughCatalogues)
                              "msgid \"Cancel\"\\nmsgstr \"\u00dcberspringen\"\\n' | msgfmt -o '" +
                              (m_home.GetFolder() / "locale/de/LC_MESSAGES/velmora.mo").string() + "' -";
     ASSERT_EQ(std::system(make.c_str()), 0);
+    // Translated is only where the user has a language, and newer systems take C.UTF-8 for none.
+    const std::string user = m_home.GetFolder() / "en_US.UTF-8";
+    std::system(("localedef -i en_US -f UTF-8 '" + user + "'").c_str());   // answers with its warnings
+    const Variable locales("LOCPATH", m_home.GetFolder().c_str());
+    const Variable chosen("LC_ALL", "en_US.UTF-8");
     const Variable language("LANGUAGE", "de");
     IKxLanguage* translation = m_pTools->GetLanguage(true);
     Text known(L"Cancel"), unknown(L"Open"), empty(L"");

@@ -363,7 +363,9 @@ TEST_F(SettingsTest, AreReadWhereNothingCanBeWritten)
     SetString(L"Zones", L"Device", L"hw");
     const auto isReadOnly = [this]
     { return GetString(L"Zones", L"Device") == L"hw" && !SetString(L"Zones", L"Device", L"other"); };
+    Detach();   // takes the files beside the settings away, through which their owner could still write
     std::filesystem::permissions(m_home.GetFolder(), std::filesystem::perms(0555));
+    Attach();
     EXPECT_EQ(Wait(Start([&] { return (geteuid() != 0 || seteuid(65534) == 0) && isReadOnly(); })), 0);
     std::filesystem::permissions(m_home.GetFolder(), std::filesystem::perms(0755));
 
