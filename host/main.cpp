@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <alsa/asoundlib.h>
 #include <chrono>
+#include <climits>
 #include <csignal>
 #include <filesystem>
 #include <future>

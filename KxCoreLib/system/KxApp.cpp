@@ -15,6 +15,13 @@ KxApp::KxApp()
     s_pApp = this;
 }
 
+// Libraries are still unloaded when the object of a program's own function has gone.
+KxApp::~KxApp()
+{
+    if (s_pApp == this)
+        s_pApp = nullptr;
+}
+
 int KxApp::DllMain(void* hInstance, uint32_t nReason, void* /*pReserved*/)
 {
     if (nReason == ATTACH)

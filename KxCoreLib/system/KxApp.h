@@ -18,7 +18,7 @@ public:
     };
 
     KxApp();
-    virtual ~KxApp() = default;
+    virtual ~KxApp();
 
     // The host attached or detached. The first attach initialises and answers how that went, and so does the next one
     // after a failure; the last detach runs the exit step. Any thread may call it.

@@ -3,6 +3,8 @@
 #include "KxCoreLib/text/KxString.h"
 #include "interfaces/IKxDllString.h"
 
+#include <cwchar>
+
 // Hands one of the caller's strings to another library for the length of one call. The string is not owned.
 class KxDllString final : public IKxDllString
 {

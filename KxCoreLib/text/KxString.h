@@ -5,6 +5,7 @@
 #include "interfaces/KxFormatArg.h"
 
 #include <cstdint>
+#include <cwchar>
 
 class IKxStringExpandCallback;
 class KxBuffer;

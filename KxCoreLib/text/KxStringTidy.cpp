@@ -68,12 +68,15 @@ int KxString::WhichEndHasWord() const
     return HasLeadingWord() ? -1 : 0;
 }
 
+static bool IsDigitOrHasCase(wchar_t ch)
+{
+    return KxStringGlobals::IsDigit(ch) || KxStringGlobals::ToUpper(ch) != KxStringGlobals::ToLower(ch);
+}
+
 // "o'neil" -> "O'Neil", "mcdonald" -> "McDonald"; a text whose number comes first stays.
 void KxString::CapitalizeFirstLetter()
 {
-    const wchar_t* pStop = std::find_if(
-        m_pText, m_pText + GetLength(),
-        [](wchar_t ch) { return IsDigit(ch) || KxStringGlobals::ToUpper(ch) != KxStringGlobals::ToLower(ch); });
+    const wchar_t* pStop = std::find_if(m_pText, m_pText + GetLength(), IsDigitOrHasCase);
     if (pStop == m_pText + GetLength() || IsDigit(*pStop))
         return;
     const ptrdiff_t nLetter = pStop - m_pText;

@@ -20,7 +20,8 @@ std::string EscapeURL(const std::string& url)
 {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
     char* pEscaped = nullptr;
-    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_URLENCODE | CURLU_NON_SUPPORT_SCHEME) ||
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(),
+                     CURLU_URLENCODE | CURLU_ALLOW_SPACE | CURLU_NON_SUPPORT_SCHEME) ||
         curl_url_get(parts.get(), CURLUPART_URL, &pEscaped, 0))
         return url;
     const std::string result = pEscaped;

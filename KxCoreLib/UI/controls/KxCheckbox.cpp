@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <string_view>
 
 static constexpr int GAP = 4;   // between box and caption
 

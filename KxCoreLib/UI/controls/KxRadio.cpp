@@ -11,6 +11,7 @@
 #include "interfaces/IKxSkinService.h"
 
 #include <climits>
+#include <string_view>
 
 static constexpr int GAP = 4;   // between circle and caption
 

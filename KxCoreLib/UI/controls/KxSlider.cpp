@@ -6,6 +6,8 @@
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
 #include "KxCoreLib/system/KxTools.h"
 
+#include <string_view>
+
 static constexpr double WHEEL_NOTCH = 120;
 
 KxSlider::KxSlider(unsigned nKind) : m_nKind(nKind), m_model(KxTools::GetSkin())

@@ -4,6 +4,8 @@
 #include "KxCoreLib/system/KxTools.h"
 #include "interfaces/IKxSkinService.h"
 
+#include <string_view>
+
 KxSpinButton::KxSpinButton(int nDirection) : m_nDirection(nDirection)
 {
     SetAutoRepeat(300, 80);

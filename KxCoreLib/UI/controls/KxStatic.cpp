@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <string_view>
 
 static constexpr int MARK_WIDTH = 13;   // of the drop-down mark with the room around it
 
