@@ -34,8 +34,9 @@ int CNullOutputPlugin::Write(IKxAudioSource* pSource)
 
 int CNullOutputPlugin::GetPlayed()
 {
-    // Less than a frame goes on counting: a host that asks all the time would stop the clock.
-    if (m_bPaused || GetElapsedFrames(m_format, m_clock.GetElapsedNs()) == 0)
+    // Each call rounds to whole frames. A host that asks without a rest would hear of too many of them, or of none.
+    constexpr int64_t LEAST_TIME = 1'000'000;   // nanoseconds
+    if (m_bPaused || m_clock.GetElapsedNs() < LEAST_TIME)
         return 0;
     int64_t nQueued = m_nQueued;
     const int64_t nPlayed = std::min(GetElapsedFrames(m_format, m_clock.GetElapsedNs(true)), nQueued);

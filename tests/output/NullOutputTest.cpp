@@ -34,15 +34,14 @@ TEST(NullOutput, TakesAHundredMillisecondsAheadOfTheClock)
     output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, 1);
     EXPECT_EQ(output.GetPlayed(), 0);
     EXPECT_EQ(output.Write(&source), -1000);
+    KxTimer clock;
     output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_PAUSE, 0);
 
     int nPlayed = 0;
     while (nPlayed < 17640)
-    {
-        Sleep(10);   // as a host does; the output drops what is left of a frame at each call
-        nPlayed += output.GetPlayed();
-    }
+        nPlayed += output.GetPlayed();   // without a rest, as some hosts ask
     EXPECT_EQ(nPlayed, 17640) << "never more than was taken";
+    EXPECT_GT(clock.GetElapsedMs(), 99) << "nor sooner than it lasts";
     EXPECT_EQ(output.Write(&source), 17640);
     output.DoCommand(KX_AUDIO_OUTPUT_COMMAND_FLUSH, 0);
     EXPECT_EQ(output.GetPlayed(), 0);
