@@ -147,7 +147,7 @@ bool KxFilename::MakeAbsolute(KxString& relative, const KxString& base)
         else
             path.Add(piece);
     relative = path.JoinWithChar(L'/', false);
-    if (relative.IsEmpty())
+    if (relative.IsEmpty() && base.StartsWithChar(L'/', false))
         relative = L"/";
     return true;
 }

@@ -174,6 +174,9 @@ TEST(Filename, ComposesPaths)
     KxString path = L"./../../../x";
     EXPECT_TRUE(KxFilename::MakeAbsolute(path, L"/m/list.m3u"));
     EXPECT_EQ(path, L"/x");
+    path = L"./";
+    EXPECT_TRUE(KxFilename::MakeAbsolute(path, L"list.m3u"));
+    EXPECT_EQ(path, L"") << "beside the list, not the root";
     EXPECT_TRUE(KxFilename(L"http://user@host-1.example:8080/a b").IsValidURL());
     EXPECT_FALSE(KxFilename(L"http://host:123456/").IsValidURL());
     EXPECT_FALSE(KxFilename(L"http://under_score/").IsValidURL());
