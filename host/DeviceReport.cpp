@@ -3,7 +3,9 @@
 #include "interfaces/KxAudioFormat.h"
 
 #include <alsa/asoundlib.h>
+#include <filesystem>
 #include <memory>
+#include <unistd.h>
 
 namespace
 {
@@ -45,6 +47,16 @@ bool IsDefaultUntouched()
            snd_config_get_integer(pCard, &nCard) == 0 && nCard == 0;
 }
 
+// Why ALSA's default device finds nothing to play on where there is something. ALSA itself passes it over.
+std::string FindHiddenSound()
+{
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator("/dev/snd", error))
+        if (entry.path().filename().string().starts_with("controlC") && access(entry.path().c_str(), R_OK | W_OK) != 0)
+            return "this user may not open " + entry.path().string();
+    return getenv("PULSE_SERVER") ? "the sound server that PULSE_SERVER names does not answer" : "";
+}
+
 using Pcm = std::unique_ptr<snd_pcm_t, int (*)(snd_pcm_t*)>;
 
 bool IsConverter(const std::string& device)
@@ -66,8 +78,12 @@ int TryDevice(const std::string& device, Pcm& pPcm)
 
 std::string DescribeFailure(const std::string& device, int nError)
 {
-    const std::string failure = "The device " + device + " does not open: " + snd_strerror(nError) + ".";
-    return t_alsaReason.empty() ? failure : failure + "\nALSA tells: " + t_alsaReason + ".";
+    const std::string failure = "The device " + device + " does not open: ";
+    if (nError == -ENOENT && device == "default" && IsDefaultUntouched())
+        if (const std::string hidden = FindHiddenSound(); !hidden.empty())
+            return failure + hidden + ".";
+    const std::string reason = t_alsaReason.empty() ? "" : "\nALSA tells: " + t_alsaReason + ".";
+    return failure + snd_strerror(nError) + "." + reason;
 }
 
 template <class Test, class... Values>
@@ -155,7 +171,7 @@ bool LeavesOutChannels(const std::string& device, const KxAudioFormat& format)
 bool HasSound()
 {
     int nCard = -1;
-    return (snd_card_next(&nCard) == 0 && nCard >= 0) || !IsDefaultUntouched();
+    return (snd_card_next(&nCard) == 0 && nCard >= 0) || !IsDefaultUntouched() || !FindHiddenSound().empty();
 }
 
 std::string ExplainFailure(const std::string& device)

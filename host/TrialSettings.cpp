@@ -3,6 +3,7 @@
 #include "host/Installation.h"
 #include "interfaces/IKxRegistryKey.h"
 
+#include <cerrno>
 #include <chrono>
 #include <iostream>
 #include <stdexcept>
@@ -24,8 +25,9 @@ static FILE* WaitForTurn()
 {
     using namespace std::chrono_literals;
     FILE* pProgram = fopen("/proc/self/exe", "re");
-    for (int nTriesLeft = 300; pProgram && nTriesLeft > 0 && flock(fileno(pProgram), LOCK_EX | LOCK_NB) != 0;
-         --nTriesLeft)
+    const auto isTaken = [&]   // never on a disk that knows no locks
+    { return flock(fileno(pProgram), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
+    for (int nTriesLeft = 300; pProgram && nTriesLeft > 0 && isTaken(); --nTriesLeft)
         std::this_thread::sleep_for(10ms);
     return pProgram;
 }

@@ -143,6 +143,10 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
         EXPECT_TRUE(output.find("The device default does not open: ") == 0 && output.find(pTold) != output.npos)
             << output;
     }
+    std::ofstream(m_folder / "mistaken.conf") << "</usr/share/alsa/alsa.conf>\ncards.pcm.!default { type hw card 31 }";
+    setenv("PULSE_SERVER", "unix:/nobody", 1);
+    EXPECT_TRUE(play("", file).second.find("PULSE_SERVER names does not answer") != std::string::npos);
+    unsetenv("PULSE_SERVER");
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
     const std::filesystem::path oldName = m_folder / "from-before-utf8-\xE9.dff";
