@@ -53,16 +53,16 @@ class Handler(BaseHTTPRequestHandler):
         self.answer(206, headers, CONTENT[start:])
 
     # Goes on where it is asked to, but with another resource by now ("changed"), always at the start ("whole"), without
-    # telling the length first ("silent"), or without a date ("version...", which is the tag).
+    # telling the length first ("silent"), or without that and without a date ("version...", which is the tag).
     def get_rest(self, kind, sent):
-        if kind == "silent" and self.command == "HEAD":
+        if kind.startswith(("silent", "version")) and self.command == "HEAD":
             return self.answer(405, {})
         start = int(self.headers.get("Range", "bytes=0-")[6:-1])
         headers = {"Last-Modified": "Tue, 01 Jan 2036 00:00:00 GMT" if kind == "changed" else self.DATE}
         if kind.startswith("version"):
             headers = {"ETag": f'"{kind}"'}
         if start >= len(CONTENT):
-            return self.answer(416, headers | {"Content-Range": f"bytes */{len(CONTENT)}"})
+            return self.answer(416, {"Content-Range": f"bytes */{len(CONTENT)}"})  # many tell nothing else here
         start = 0 if kind == "whole" else start
         headers["Content-Range"] = f"bytes {start}-{len(CONTENT) - 1}/{len(CONTENT)}"
         self.answer(206 if "Range" in self.headers else 200, headers, CONTENT[start:])

@@ -130,7 +130,11 @@ bool CFileLoader::CTransfer::IsTargetOutdated() const
     const KxFileInfo stored(m_target.m_name);
     const KxDate date = stored.GetModifiedDate(), modified = GetLastModified();
     if (modified == 0.0)
-        return m_loader.GetResponseHeader(L"ETag") != ReadVersion(m_target.m_name);
+    {
+        const KxString version = m_loader.GetResponseHeader(L"ETag");
+        const bool bUntold = version.IsEmpty() && m_loader.m_statusCode == L"416";   // most servers tell nothing there
+        return !bUntold && version != ReadVersion(m_target.m_name);
+    }
     if (date == 0.0)
         return false;
     const bool bServerDate = date != stored.GetChangeDate();
@@ -269,6 +273,8 @@ int CFileLoader::CTransfer::GetChunkSize() const
 
 bool CFileLoader::CTransfer::ReadAll()
 {
+    if (m_target.m_pWriter)
+        KeepVersion();   // the program may be gone before the end
     while (true)
     {
         const int nWanted = GetChunkSize();

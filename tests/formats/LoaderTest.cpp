@@ -288,17 +288,26 @@ TEST_F(LoaderTest, StartsOverWithAnOlderResource)
 
 TEST_F(LoaderTest, GoesOnOnlyWithTheSameVersionWhereNoDateIsTold)
 {
-    Listener listener;
-    listener.m_fCancelAt = 0.1f;
-    m_loader.SetProgressCallback(&listener);
-    EXPECT_FALSE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP));
-    m_loader.SetProgressCallback(nullptr);
+    struct : Listener
+    {
+        void SetProgress(float) override { _exit(0); }   // the program is killed
+    } listener;
+    EXPECT_EQ(Load(GetURL(L"whole")), m_content);   // loads the reader
+    EXPECT_TRUE(RunInChild(
+        [&]
+        {
+            m_loader.SetProgressCallback(&listener);
+            return !Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME_AND_KEEP);
+        }));
     const size_t nPart = Read("part.bin").size();
-    const std::string other(nPart, 'x');
+    const std::string other(nPart, 'x'), whole(m_content.size(), 'x');
     ASSERT_GT(nPart, 0u);
     Write("part.bin", other);
     EXPECT_TRUE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(Read("part.bin") == other + m_content.substr(nPart));
+    Write("part.bin", whole);
+    EXPECT_TRUE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == whole) << "complete already";
     Write("part.bin", other);
     EXPECT_TRUE(Download(L"rest/version2", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(Read("part.bin") == m_content);
