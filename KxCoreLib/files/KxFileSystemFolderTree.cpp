@@ -18,7 +18,8 @@ bool KxFileSystem::GetDirectoryExists(KxString& folder)
 {
     folder.EnsureTrailingChar(L'/');
     IKxDirectoryService* pService = KxTools::GetDirectoryService(true);
-    return pService && pService->FolderExists(folder, 0);
+    // The tools library of an older installation does not know names from before UTF-8.
+    return pService && (pService->FolderExists(folder, 0) || IsDirectory(folder));
 }
 
 bool KxFileSystem::CreateDirectory(const KxString& path)
