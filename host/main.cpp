@@ -49,8 +49,6 @@ Device, format and native DSD are kept in the zone's settings once they have
 opened. With VELMORA_LOG=64 in the environment the output tells what it does.
 )";
 
-constexpr const char* FORMATS[] = {"auto", "S32_LE", "S24_3LE", "S24_LE", "S16_LE", "FLOAT_LE", "FLOAT64_LE"};
-
 struct Options
 {
     std::string file;
@@ -73,8 +71,8 @@ struct UsageError : std::runtime_error
 
 int ParseFormat(const char* pName)
 {
-    for (size_t i = 0; i < std::size(FORMATS); i++)
-        if (strcasecmp(pName, FORMATS[i]) == 0)
+    for (size_t i = 0; i < std::size(KX_ALSA_FORMATS); i++)
+        if (strcasecmp(pName, KX_ALSA_FORMATS[i].m_pName) == 0)
             return int(i);
     throw UsageError(std::string("Unknown format: ") + pName);
 }
@@ -211,7 +209,7 @@ void Try(TrialSettings& settings, const Options& options)
 std::string GetSampleFormat(const Installation& installation, int nZone)
 {
     const int nFormat = installation.OpenSettings(nZone)->GetInt(L"ALSA Output Format", 0, 0, 0);
-    return nFormat > 0 && nFormat < int(std::size(FORMATS)) ? FORMATS[nFormat] : "";
+    return nFormat > 0 && nFormat < int(std::size(KX_ALSA_FORMATS)) ? KX_ALSA_FORMATS[nFormat].m_pName : "";
 }
 
 // What the person typed, without the choice of a device.

@@ -1,6 +1,7 @@
 #include "output/CALSAPlugin.h"
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/text/KxOwnedPtr.h"
+#include "interfaces/KxOutputPlugin.h"
 
 #include <algorithm>
 #include <span>
@@ -16,22 +17,7 @@ struct CALSAPlugin::CHardwareSetup
 namespace
 {
 
-struct OutputFormat
-{
-    snd_pcm_format_t nFormat;
-    uint32_t nContainerFormat;
-    const char* pName;
-};
-// The settings count them from 1.
-constexpr OutputFormat FORMATS[] = {
-    {SND_PCM_FORMAT_S32_LE, KX_CONTAINER_S32, "S32_LE"},
-    {SND_PCM_FORMAT_S24_3LE, KX_CONTAINER_S24_PACKED, "S24_3LE"},
-    {SND_PCM_FORMAT_S24_LE, KX_CONTAINER_S24_LOW, "S24_LE"},
-    {SND_PCM_FORMAT_S16_LE, KX_CONTAINER_S16, "S16_LE"},
-    {SND_PCM_FORMAT_FLOAT_LE, KX_CONTAINER_FLOAT, "FLOAT_LE"},
-    {SND_PCM_FORMAT_FLOAT64_LE, KX_CONTAINER_DOUBLE, "FLOAT64_LE"},
-};
-constexpr int AUTOMATIC_FORMATS = 4;   // of these, in the order in which they are tried
+constexpr size_t AUTOMATIC_FORMATS = 4;   // after "auto", in the order in which they are tried
 // Microseconds. With less the music breaks off on many machines; with more a pause is heard late.
 constexpr unsigned LEAST_BUFFER_TIME = 20'000;
 constexpr unsigned MOST_CHOSEN_BUFFER_TIME = 500'000;   // by a device; ALSA's "pulse" would take 20 seconds
@@ -155,7 +141,7 @@ bool CALSAPlugin::OpenALSA()
 
 bool CALSAPlugin::IsFormatRefused(const CALSASettings& settings)
 {
-    if (settings.m_nOutputFormat < 1 || settings.m_nOutputFormat > int(std::size(FORMATS)))
+    if (settings.m_nOutputFormat < 1 || settings.m_nOutputFormat >= int(std::size(KX_ALSA_FORMATS)))
         return false;
     const KxString name = GetNameToOpen(settings.m_device);
     snd_pcm_t* pOpened = nullptr;
@@ -164,7 +150,7 @@ bool CALSAPlugin::IsFormatRefused(const CALSASettings& settings)
     const Owned<snd_pcm_t> pPcm(pOpened, [](snd_pcm_t* p) { snd_pcm_close(p); });
     snd_pcm_hw_params_t* pParameters;
     snd_pcm_hw_params_alloca(&pParameters);
-    const snd_pcm_format_t nFormat = FORMATS[settings.m_nOutputFormat - 1].nFormat;
+    const snd_pcm_format_t nFormat = snd_pcm_format_value(KX_ALSA_FORMATS[settings.m_nOutputFormat].m_pName);
     return snd_pcm_hw_params_any(pOpened, pParameters) >= 0 &&
            snd_pcm_hw_params_test_format(pOpened, pParameters, nFormat) < 0;
 }
@@ -319,31 +305,32 @@ bool CALSAPlugin::SetNativeDSD(const CHardwareSetup& setup, bool bOutputDSD)
 bool CALSAPlugin::SetOutputFormat(const CHardwareSetup& setup, int nIndex)
 {
     setup.log.LogA("Try to open various PCM output formats");
-    const bool bAutomatic = nIndex < 1 || nIndex > int(std::size(FORMATS));
-    const std::span<const OutputFormat> candidates =
-        bAutomatic ? std::span(FORMATS).first(AUTOMATIC_FORMATS) : std::span(FORMATS).subspan(size_t(nIndex) - 1, 1);
+    const bool bAutomatic = nIndex < 1 || nIndex >= int(std::size(KX_ALSA_FORMATS));
+    const std::span<const KxAlsaFormat> candidates =
+        std::span(KX_ALSA_FORMATS).subspan(bAutomatic ? 1 : size_t(nIndex), bAutomatic ? AUTOMATIC_FORMATS : 1);
 
     int nError = 0;
-    for (const OutputFormat& format : candidates)
+    for (const KxAlsaFormat& format : candidates)
     {
+        const snd_pcm_format_t nFormat = snd_pcm_format_value(format.m_pName);
         // 16 bits have no room for a marker and two DSD bytes.
-        const bool bTooSmall = m_DoP.IsActive() && format.nContainerFormat == KX_CONTAINER_S16;
-        nError = bTooSmall ? -EINVAL : snd_pcm_hw_params_test_format(setup.pPcm, setup.pParameters, format.nFormat);
+        const bool bTooSmall = m_DoP.IsActive() && format.m_nContainerFormat == KX_CONTAINER_S16;
+        nError = bTooSmall ? -EINVAL : snd_pcm_hw_params_test_format(setup.pPcm, setup.pParameters, nFormat);
         if (nError < 0)
             continue;
-        nError = snd_pcm_hw_params_set_format(setup.pPcm, setup.pParameters, format.nFormat);
+        nError = snd_pcm_hw_params_set_format(setup.pPcm, setup.pParameters, nFormat);
         if (nError < 0)
-            return Fail(setup.log, "Failed to set bitdepth %s even though ALSA said it was available: %s", format.pName,
-                        snd_strerror(nError));
-        AdoptContainer(format.nContainerFormat);
-        setup.log.LogFormatA(format.nFormat == SND_PCM_FORMAT_S32_LE ? "Using device at bitdepth %s"
-                                                                     : "Opened device at bitdepth %s",
-                             format.pName);
+            return Fail(setup.log, "Failed to set bitdepth %s even though ALSA said it was available: %s",
+                        format.m_pName, snd_strerror(nError));
+        AdoptContainer(format.m_nContainerFormat);
+        setup.log.LogFormatA(nFormat == SND_PCM_FORMAT_S32_LE ? "Using device at bitdepth %s"
+                                                              : "Opened device at bitdepth %s",
+                             format.m_pName);
         return true;
     }
     if (bAutomatic)
         return Fail(setup.log, "Failed to set a supported bitdepth: %s", snd_strerror(nError));
-    return Fail(setup.log, "Failed to set bitdepth %s: %s", candidates[0].pName, snd_strerror(nError));
+    return Fail(setup.log, "Failed to set bitdepth %s: %s", candidates[0].m_pName, snd_strerror(nError));
 }
 
 // The stream keeps its kind in the device's container, a DoP stream too. All sizes follow from the container, whatever

@@ -9,6 +9,7 @@
 #include "KxCoreLib/system/KxLog.h"
 #include "KxCoreLib/system/KxMessageBox.h"
 #include "KxCoreLib/system/KxTools.h"
+#include "interfaces/KxOutputPlugin.h"
 #include "interfaces/KxSkinColor.h"
 #include "output/CALSAPlugin.h"
 
@@ -19,10 +20,6 @@ namespace
 {
 constexpr uint32_t LOG_CATEGORY = 64;
 constexpr int WIDTH = 420;
-
-// By the number under which the format is stored.
-constexpr const wchar_t* FORMATS[] = {L"Auto (recommended)", L"S32_LE",    L"S24_3LE", L"S24_LE", L"S16_LE",
-                                      L"FLOAT_LE",           L"FLOAT64_LE"};
 }   // namespace
 
 KxString CConfigureALSADlg::GetTitle()
@@ -44,9 +41,10 @@ KxTypedWndPtr<KxEditCtrl> CConfigureALSADlg::CreateTimeField(const KxString& lab
     return field;
 }
 
-KxWndPtr CConfigureALSADlg::CreateHint(const KxString& hint)
+// Translations have the number in their text.
+KxWndPtr CConfigureALSADlg::CreateDefaultHint(int nTime)
 {
-    KxTypedWndPtr<KxStatic> text = CreateStatic(Translate(hint));
+    KxTypedWndPtr<KxStatic> text = CreateStatic(Translate(FormatString(L"Advanced Option only: default %d", nTime)));
     const int nColor = int(KxTools::GetColor(KX_COLOR_FIELD_CUE_TEXT));
     text->SetColors(nColor, nColor, nColor);
     CreateAttachedLabel(text, L"", LABEL_LEFT);   // starts the hint where the fields start
@@ -55,9 +53,10 @@ KxWndPtr CConfigureALSADlg::CreateHint(const KxString& hint)
 
 void CConfigureALSADlg::FillFormats()
 {
-    const int nLast = int(std::size(FORMATS)) - 1;
-    for (int n = 0; n <= nLast; n++)
-        m_format->AddChoice(Translate(FORMATS[n]), FormatString(L"%d", n));
+    const int nLast = int(std::size(KX_ALSA_FORMATS)) - 1;
+    m_format->AddChoice(Translate(L"Auto (recommended)"), L"0");
+    for (int n = 1; n <= nLast; n++)
+        m_format->AddChoice(FormatString(L"%s", KX_ALSA_FORMATS[n].m_pName), FormatString(L"%d", n));
     m_format->SelectByValue(FormatString(L"%d", std::clamp(m_settings.m_nOutputFormat, 0, nLast)));
 }
 
@@ -74,11 +73,11 @@ void CConfigureALSADlg::OnInitializeFixedSize(KxControlsWndFixedSizeLayout& layo
     m_bufferTime =
         CreateTimeField(L"Buffer Time: ", m_settings.m_nBufferTime,
                         L"How long the device can play by itself, in microseconds.\n0 lets the device choose.");
-    const KxWndPtr bufferHint = CreateHint(L"Advanced Option only: default 400000");
+    const KxWndPtr bufferHint = CreateDefaultHint(CALSASettings().m_nBufferTime);
     m_periodTime =
         CreateTimeField(L"Period Time: ", m_settings.m_nPeriodTime,
                         L"After how long it asks for more, in microseconds.\n0 takes a quarter of the buffer time.");
-    const KxWndPtr periodHint = CreateHint(L"Advanced Option only: default 100000");
+    const KxWndPtr periodHint = CreateDefaultHint(CALSASettings().m_nPeriodTime);
 
     const int nNear = ScaleForDPI(2);   // a hint belongs to the field above it
     PositionAttachedLabels();
@@ -109,7 +108,7 @@ static bool Store(const CALSASettings& settings)
     return bStored;
 }
 
-static bool WantsAutomaticFormat(const wchar_t* pRefused)
+static bool WantsAutomaticFormat(const char* pRefused)
 {
     const KxString question = FormatString(Translate(L"The device does not take %s: no music would be heard.\r\n\r\n"
                                                      L"Use \"Auto (recommended)\" instead?"),
@@ -131,7 +130,8 @@ void CConfigureALSADlg::OnOK()
         return;
     m_settings = settings;
     Hide();   // the device is asked now, and a sound server that hangs takes half a minute
-    if (CALSAPlugin::IsFormatRefused(settings) && WantsAutomaticFormat(FORMATS[settings.m_nOutputFormat]))
+    if (CALSAPlugin::IsFormatRefused(settings) &&
+        WantsAutomaticFormat(KX_ALSA_FORMATS[settings.m_nOutputFormat].m_pName))
     {
         m_settings.m_nOutputFormat = 0;
         Store(m_settings);

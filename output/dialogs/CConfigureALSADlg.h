@@ -24,7 +24,7 @@ public:
 
 private:
     KxTypedWndPtr<KxEditCtrl> CreateTimeField(const KxString& label, int nTime, const KxString& tooltip);
-    KxWndPtr CreateHint(const KxString& hint);
+    KxWndPtr CreateDefaultHint(int nTime);
     void FillFormats();
 
     CALSASettings m_settings;
