@@ -59,9 +59,6 @@ private:
     bool SetNativeDSD(const CHardwareSetup& setup, bool bOutputDSD);
     bool SetOutputFormat(const CHardwareSetup& setup, int nIndex);
     void AdoptContainer(uint32_t nContainerFormat);
-    void SetTimes(const CHardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst);
-    void SetBufferTime(const CHardwareSetup& setup);
-    void SetPeriodTime(const CHardwareSetup& setup, unsigned nWantedPeriodTime);
     bool SetSoftwareParameters(KxLogScope& log);
     void CloseDevice();
 
@@ -94,7 +91,6 @@ private:
     Owned<snd_pcm_status_t> m_pStatus{nullptr, snd_pcm_status_free};
     snd_pcm_uframes_t m_nBufferSize = 0;   // device frames
     snd_pcm_uframes_t m_nPeriodSize = 0;   // device frames
-    unsigned m_nBufferTime = 0;            // microseconds
     unsigned m_nPeriodTime = 0;            // microseconds
     int m_nDeviceError = 0;                // the last one that was logged; 0 once the device takes sound again
 

@@ -59,6 +59,114 @@ KxString ListSupported(std::span<const unsigned> values, Test test)
     return list;
 }
 
+// Looks for the buffer and period times that a device takes, near those of the settings. Lasts while one device is
+// opened. All times are microseconds.
+class CBufferTimes
+{
+public:
+    CBufferTimes(const CALSASettings& settings, snd_pcm_t* pPcm, snd_pcm_hw_params_t* pParameters, KxLogScope& log)
+        : m_pPcm(pPcm),
+          m_pParameters(pParameters),
+          m_log(log),
+          m_nBuffer(settings.m_nBufferTime > 0 ? std::max(LEAST_BUFFER_TIME, unsigned(settings.m_nBufferTime)) : 0),
+          m_nPeriod(unsigned(std::max(0, settings.m_nPeriodTime)))
+    {
+    }
+
+    void Set()
+    {
+        LimitToDevice();
+        if (m_bPeriodFirst)
+        {
+            SetPeriod();
+            SetBuffer();
+            return;
+        }
+        SetBuffer();
+        if (m_nPeriod == 0 && m_nBuffer > 9999)
+        {
+            m_nPeriod = m_nBuffer / 4;
+            m_log.LogFormatA("default period_time = buffer_time/4 = %u/4 = %u", m_nBuffer, m_nPeriod);
+        }
+        SetPeriod();
+    }
+
+    // After the device refused them. False: there are no others to try.
+    bool TryOthers(int nError)
+    {
+        if (nError == -EPIPE && m_nPeriod != 0)
+        {
+            m_nPeriod /= 2;
+            return true;
+        }
+        if (m_bPeriodFirst)
+            return false;
+        // The device may have no period that divides the buffer. Set first, the period must not make it longer.
+        m_bPeriodFirst = true;
+        if (m_nBuffer != 0)
+            m_nPeriod = std::min(m_nPeriod, m_nBuffer / 2);
+        return true;
+    }
+
+private:
+    void LimitToDevice()
+    {
+        unsigned nMinTime = 0, nMaxTime = 0;
+        snd_pcm_uframes_t nMinSize = 0, nMaxSize = 0;
+        snd_pcm_hw_params_get_buffer_size_min(m_pParameters, &nMinSize);
+        snd_pcm_hw_params_get_buffer_size_max(m_pParameters, &nMaxSize);
+        snd_pcm_hw_params_get_buffer_time_min(m_pParameters, &nMinTime, nullptr);
+        snd_pcm_hw_params_get_buffer_time_max(m_pParameters, &nMaxTime, nullptr);
+        m_log.LogFormatA("buffer range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
+        if (m_nBuffer != 0)
+            m_nBuffer = std::max(nMinTime, std::min(m_nBuffer, nMaxTime));
+
+        snd_pcm_hw_params_get_period_size_min(m_pParameters, &nMinSize, nullptr);
+        snd_pcm_hw_params_get_period_size_max(m_pParameters, &nMaxSize, nullptr);
+        snd_pcm_hw_params_get_period_time_min(m_pParameters, &nMinTime, nullptr);
+        snd_pcm_hw_params_get_period_time_max(m_pParameters, &nMaxTime, nullptr);
+        m_log.LogFormatA("period range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
+        m_log.LogFormatA("Buffer Time to use: %u", m_nBuffer);
+        m_log.LogFormatA("Period Time to use: %u", std::max(nMinTime, std::min(m_nPeriod, nMaxTime)));
+    }
+
+    void SetBuffer()
+    {
+        if (m_nBuffer != 0)
+        {
+            m_log.LogFormatA("Setting Buffer Time: %u", m_nBuffer);
+            const int nError = snd_pcm_hw_params_set_buffer_time_near(m_pPcm, m_pParameters, &m_nBuffer, nullptr);
+            if (nError < 0)
+                m_log.LogFormatA("snd_pcm_hw_params_set_buffer_time_near() failed: %s", snd_strerror(nError));
+            return;
+        }
+        // Refused where the device has only more, or only less.
+        unsigned nLeast = LEAST_BUFFER_TIME, nMost = MOST_CHOSEN_BUFFER_TIME;
+        snd_pcm_hw_params_set_buffer_time_min(m_pPcm, m_pParameters, &nLeast, nullptr);
+        snd_pcm_hw_params_set_buffer_time_max(m_pPcm, m_pParameters, &nMost, nullptr);
+        if (snd_pcm_hw_params_get_buffer_time(m_pParameters, &m_nBuffer, nullptr) < 0)
+            m_nBuffer = 0;
+    }
+
+    void SetPeriod()
+    {
+        if (m_nPeriod == 0)
+            return;
+        m_log.LogFormatA("Setting Period Time: %u", m_nPeriod);
+        unsigned nNear = m_nPeriod;
+        const int nError = snd_pcm_hw_params_set_period_time_near(m_pPcm, m_pParameters, &nNear, nullptr);
+        if (nError < 0)
+            m_log.LogFormatA("snd_pcm_hw_params_set_period_time_near(%d) failed: %s", m_nPeriod, snd_strerror(nError));
+    }
+
+    snd_pcm_t* const m_pPcm;
+    snd_pcm_hw_params_t* const m_pParameters;
+    KxLogScope& m_log;
+    unsigned m_nBuffer;   // 0: the device chooses
+    unsigned m_nPeriod;   // 0: a quarter of the buffer
+    bool m_bPeriodFirst = false;
+};
+
 }   // namespace
 
 int CALSAPlugin::Open(KxAudioFormat* pPlay, const KxAudioFormat* pStream)
@@ -224,34 +332,20 @@ bool CALSAPlugin::SetHardwareParameters(const CALSASettings& settings, KxLogScop
     const Owned<snd_pcm_hw_params_t> pParameters(pAllocated, snd_pcm_hw_params_free);
     const CHardwareSetup setup{m_pPcm, pAllocated, log};
 
-    m_nBufferTime = settings.m_nBufferTime > 0 ? std::max(LEAST_BUFFER_TIME, unsigned(settings.m_nBufferTime)) : 0;
-    m_nPeriodTime = unsigned(std::max(0, settings.m_nPeriodTime));
-    unsigned nWantedPeriodTime = m_nPeriodTime;
-    bool bPeriodFirst = false;
+    CBufferTimes times(settings, m_pPcm, pAllocated, log);
     for (int nTriesLeft = 5;; --nTriesLeft)
     {
         if (!StartSetup(m_pPcm, pAllocated, log) || !SetSampleFormat(setup, settings) ||
             !SetRate(m_pPcm, pAllocated, m_bNativeDSD ? m_afOutput.m_nRate / 4 : m_afOutput.m_nRate, log) ||
             !SetChannels(m_pPcm, pAllocated, m_afOutput.m_nChannels, log))
             return false;
-        SetTimes(setup, nWantedPeriodTime, bPeriodFirst);
-
+        times.Set();
         const int nError = snd_pcm_hw_params(m_pPcm, pAllocated);
         if (nError >= 0)
             break;
         log.LogFormatA("Failed to set hardware parameters: %s, Retry Count = %d", snd_strerror(nError), nTriesLeft);
-        const bool bBrokenOff = nError == -EPIPE && nWantedPeriodTime != 0;
-        if (nTriesLeft == 1 || (bPeriodFirst && !bBrokenOff))
+        if (nTriesLeft == 1 || !times.TryOthers(nError))
             return false;
-        if (bBrokenOff)
-        {
-            nWantedPeriodTime /= 2;
-            continue;
-        }
-        // The device may have no period that divides the buffer. Set first, the period must not make it longer.
-        bPeriodFirst = true;
-        if (m_nBufferTime != 0)
-            nWantedPeriodTime = std::min(nWantedPeriodTime, m_nBufferTime / 2);
     }
 
     snd_pcm_hw_params_get_period_time(pAllocated, &m_nPeriodTime, nullptr);
@@ -341,73 +435,6 @@ void CALSAPlugin::AdoptContainer(uint32_t nContainerFormat)
         m_afOutput.IsPCM() || m_afOutput.IsFloat() ? KX_SUBFORMAT_NONE : m_afOutput.GetSubFormat();
     m_afOutput.Set(nContainerFormat, m_afOutput.m_nRate, m_afOutput.m_nChannels, m_afOutput.m_nChannelMask,
                    m_afOutput.m_nFormatTag == KX_FORMAT_EXTENSIBLE, guidSubFormat, false);
-}
-
-void CALSAPlugin::SetTimes(const CHardwareSetup& setup, unsigned& nWantedPeriodTime, bool bPeriodFirst)
-{
-    const auto [pPcm, pParameters, log] = setup;
-    unsigned nMinTime = 0, nMaxTime = 0;
-    snd_pcm_uframes_t nMinSize = 0, nMaxSize = 0;
-
-    snd_pcm_hw_params_get_buffer_size_min(pParameters, &nMinSize);
-    snd_pcm_hw_params_get_buffer_size_max(pParameters, &nMaxSize);
-    snd_pcm_hw_params_get_buffer_time_min(pParameters, &nMinTime, nullptr);
-    snd_pcm_hw_params_get_buffer_time_max(pParameters, &nMaxTime, nullptr);
-    log.LogFormatA("buffer range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
-    if (m_nBufferTime != 0)   // else the device chooses
-        m_nBufferTime = std::max(nMinTime, std::min(m_nBufferTime, nMaxTime));
-
-    snd_pcm_hw_params_get_period_size_min(pParameters, &nMinSize, nullptr);
-    snd_pcm_hw_params_get_period_size_max(pParameters, &nMaxSize, nullptr);
-    snd_pcm_hw_params_get_period_time_min(pParameters, &nMinTime, nullptr);
-    snd_pcm_hw_params_get_period_time_max(pParameters, &nMaxTime, nullptr);
-    log.LogFormatA("period range: size=%u..%u time=%u..%u", nMinSize, nMaxSize, nMinTime, nMaxTime);
-    m_nPeriodTime = std::max(nMinTime, std::min(m_nPeriodTime, nMaxTime));
-    log.LogFormatA("Buffer Time to use: %u", m_nBufferTime);
-    log.LogFormatA("Period Time to use: %u", m_nPeriodTime);
-
-    if (bPeriodFirst)
-        SetPeriodTime(setup, nWantedPeriodTime);
-    SetBufferTime(setup);
-    if (bPeriodFirst)
-        return;
-    if (nWantedPeriodTime == 0 && m_nBufferTime > 9999)
-    {
-        nWantedPeriodTime = m_nBufferTime / 4;
-        log.LogFormatA("default period_time = buffer_time/4 = %u/4 = %u", m_nBufferTime, nWantedPeriodTime);
-    }
-    SetPeriodTime(setup, nWantedPeriodTime);
-}
-
-void CALSAPlugin::SetBufferTime(const CHardwareSetup& setup)
-{
-    const auto [pPcm, pParameters, log] = setup;
-    if (m_nBufferTime != 0)
-    {
-        log.LogFormatA("Setting Buffer Time: %u", m_nBufferTime);
-        const int nError = snd_pcm_hw_params_set_buffer_time_near(pPcm, pParameters, &m_nBufferTime, nullptr);
-        if (nError < 0)
-            log.LogFormatA("snd_pcm_hw_params_set_buffer_time_near() failed: %s", snd_strerror(nError));
-        return;
-    }
-    // Refused where the device has only more, or only less.
-    unsigned nLeast = LEAST_BUFFER_TIME, nMost = MOST_CHOSEN_BUFFER_TIME;
-    snd_pcm_hw_params_set_buffer_time_min(pPcm, pParameters, &nLeast, nullptr);
-    snd_pcm_hw_params_set_buffer_time_max(pPcm, pParameters, &nMost, nullptr);
-    if (snd_pcm_hw_params_get_buffer_time(pParameters, &m_nBufferTime, nullptr) < 0)
-        m_nBufferTime = 0;
-}
-
-void CALSAPlugin::SetPeriodTime(const CHardwareSetup& setup, unsigned nWantedPeriodTime)
-{
-    if (nWantedPeriodTime == 0)
-        return;
-    setup.log.LogFormatA("Setting Period Time: %u", nWantedPeriodTime);
-    m_nPeriodTime = nWantedPeriodTime;
-    const int nError = snd_pcm_hw_params_set_period_time_near(setup.pPcm, setup.pParameters, &m_nPeriodTime, nullptr);
-    if (nError < 0)
-        setup.log.LogFormatA("snd_pcm_hw_params_set_period_time_near(%d) failed: %s", nWantedPeriodTime,
-                             snd_strerror(nError));
 }
 
 bool CALSAPlugin::SetSoftwareParameters(KxLogScope& log)
