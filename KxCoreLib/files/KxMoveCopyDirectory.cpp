@@ -61,7 +61,6 @@ bool KxMoveCopyDirectory::AddFolder(std::unique_ptr<CItem> pNew, int nParent, bo
         std::unique_ptr<CItem> pItem(new CItem{FILE_ITEM, pFolder->m_source + name, pFolder->m_destination + name});
         pItem->m_name = entry.m_name;
         pItem->m_pFolder = pFolder;
-        pItem->m_bBehindLink = pFolder->m_bBehindLink || pFolder->m_bLink;
         m_bWhole = m_bWhole && entry.m_nType != DT_LNK;
         if (!IsFolder(folder.GetDescriptor(), entry))
         {
@@ -97,10 +96,10 @@ KxDescriptor KxMoveCopyDirectory::OpenDestination(const CItem& folder)
 {
     if (!folder.m_bDone)
         return KxDescriptor();
-    if (!folder.m_bOurs)
+    if (!folder.IsOurs())
         return KxDescriptor(open(KxNativePath(folder.m_destination), O_PATH | O_DIRECTORY | O_CLOEXEC));
     constexpr int FLAGS = O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
-    if (folder.m_pFolder && folder.m_pFolder->m_bOurs)
+    if (folder.m_pFolder && folder.m_pFolder->IsOurs())
         return KxDescriptor(openat(OpenDestination(*folder.m_pFolder), folder.m_name.c_str(), FLAGS));
     return KxDescriptor(open(KxNativePath(folder.m_destination.Left(folder.m_destination.GetLength() - 1)), FLAGS));
 }
@@ -108,9 +107,8 @@ KxDescriptor KxMoveCopyDirectory::OpenDestination(const CItem& folder)
 // What is new is closed to others until it is finished.
 void KxMoveCopyDirectory::MakeFolder(CItem& item)
 {
-    if (item.m_pFolder && item.m_pFolder->m_bOurs)
+    if (item.m_pFolder && item.m_pFolder->IsOurs())
     {
-        item.m_bOurs = true;
         item.m_bNew = mkdirat(OpenDestination(*item.m_pFolder), item.m_name.c_str(), S_IRWXU) == 0;
         item.m_bDone = item.m_bNew || errno == EEXIST;   // where two names are one
         return;
@@ -118,7 +116,7 @@ void KxMoveCopyDirectory::MakeFolder(CItem& item)
     KxString folder = item.m_destination;
     const bool bNew = !KxFileSystem::IsDirectory(folder);
     item.m_bDone = KxFileSystem::MakeDirectoryTree(folder, false);
-    item.m_bNew = item.m_bOurs = bNew && item.m_bDone && S_ISDIR(item.m_status.st_mode);
+    item.m_bNew = bNew && item.m_bDone && S_ISDIR(item.m_status.st_mode);
     struct stat closed = item.m_status;
     closed.st_mode = S_IRWXU;
     if (item.m_bNew)
@@ -148,32 +146,31 @@ static CFileId GetId(const struct stat& file)
     return {file.st_dev, file.st_ino};
 }
 
-// False when all names are free at the target.
-bool KxMoveCopyDirectory::FindTakenNames()
+// At the target. A folder that was made for the copy has none.
+bool KxMoveCopyDirectory::HasTakenNames() const
 {
     struct stat file;
-    bool bAnyTaken = false;
-    for (CItem* pItem : m_items)
-    {
-        if (pItem->m_nType != FILE_ITEM || pItem->m_pFolder->m_bNew)
-            continue;
-        pItem->m_bTaken = lstat(KxNativePath(pItem->m_destination), &file) == 0;
-        bAnyTaken = bAnyTaken || pItem->m_bTaken;
-    }
-    return bAnyTaken;
+    for (const CItem* pItem : m_items)
+        if (pItem->m_nType == FILE_ITEM && !pItem->m_pFolder->m_bNew &&
+            lstat(KxNativePath(pItem->m_destination), &file) == 0)
+            return true;
+    return false;
 }
 
 void KxMoveCopyDirectory::CopyFiles(bool bMove)
 {
-    const bool bAnyTaken = FindTakenNames();
-    struct stat file;
+    const bool bAnyTaken = HasTakenNames();
     // What no copy may replace: sources whose turn has not come, which stand in the way when a folder goes into the one
     // above it, and other copies, where the target's file system takes two names for one.
     std::multiset<CFileId> kept;
+    std::vector<CItem*> waiting;
+    struct stat file;
     for (CItem* pItem : m_items)
     {
-        pItem->m_bWaiting = pItem->m_nType == FILE_ITEM;
-        if (bAnyTaken && pItem->m_bWaiting && stat(KxNativePath(pItem->m_source), &file) == 0)
+        if (pItem->m_nType != FILE_ITEM)
+            continue;
+        waiting.push_back(pItem);
+        if (bAnyTaken && stat(KxNativePath(pItem->m_source), &file) == 0)
             kept.insert(GetId(file));
     }
 
@@ -183,29 +180,31 @@ void KxMoveCopyDirectory::CopyFiles(bool bMove)
     KxDescriptor to;
     for (bool bProgress = true; bProgress;)
     {
-        bProgress = false;
-        for (CItem* pItem : m_items)
+        std::vector<CItem*> blocked;
+        for (CItem* pItem : waiting)
         {
-            if (!pItem->m_bWaiting)
-                continue;
             if (std::exchange(pFolder, pItem->m_pFolder) != pItem->m_pFolder)
             {
                 from = OpenSource(*pFolder);
                 to = OpenDestination(*pFolder);
             }
             const char* const pName = pItem->m_name.c_str();
-            if (pItem->m_bTaken && fstatat(to, pName, &file, 0) == 0 && kept.count(GetId(file)) > 0)
+            const bool bTaken = bAnyTaken && fstatat(to, pName, &file, AT_SYMLINK_NOFOLLOW) == 0;
+            if (bTaken && fstatat(to, pName, &file, 0) == 0 && kept.count(GetId(file)) > 0)
+            {
+                blocked.push_back(pItem);
                 continue;
-            pItem->m_bWaiting = false;
+            }
             pItem->m_bDone = fstatat(from, pName, &pItem->m_status, 0) == 0 &&
-                             CopyWholeFile(from, pName, to, pName, nPurpose, pItem->m_bTaken);
+                             CopyWholeFile(from, pName, to, pName, nPurpose, bTaken);
             if (!pItem->m_bDone)
                 continue;
-            bProgress = true;
             kept.extract(GetId(pItem->m_status));
             if (bAnyTaken && fstatat(to, pName, &file, 0) == 0)
                 kept.insert(GetId(file));
         }
+        bProgress = blocked.size() < waiting.size();
+        waiting.swap(blocked);
     }
 }
 
@@ -290,7 +289,7 @@ bool KxMoveCopyDirectory::DeleteSources()
     for (int n = m_items.GetCount() - 1; n >= 0; n--)
     {
         CItem& item = *m_items[n];
-        if (!item.m_bDone || item.m_bBehindLink)
+        if (!item.m_bDone || item.IsBehindLink())
             continue;
         if (item.m_pFolder && std::exchange(pFolder, item.m_pFolder) != item.m_pFolder)
             folder = OpenSource(*pFolder);

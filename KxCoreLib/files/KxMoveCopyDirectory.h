@@ -36,15 +36,16 @@ private:
         std::string m_name = {};            // in its folder, the first one's whole path
         const CItem* m_pFolder = nullptr;   // that holds it; none for the first one
         bool m_bDone = false;
-        bool m_bWaiting = false;      // a file whose turn to be copied has not come
-        bool m_bLink = false;         // a link to a folder
-        bool m_bBehindLink = false;   // reached through such a link: never deleted
-        bool m_bPartly = false;       // a folder of which something is not listed
-        bool m_bNew = false;          // a folder that was made for the copy
-        bool m_bOurs = false;         // such a folder or one inside it
-        bool m_bTaken = false;        // a file whose name was taken at the target before the run
-        int m_nEnd = 0;               // of a folder: the index after everything in it
-        struct stat m_status = {};    // of the source: a folder's when it was listed, a file's when it was copied
+        bool m_bLink = false;        // a link to a folder
+        bool m_bPartly = false;      // a folder of which something is not listed
+        bool m_bNew = false;         // a folder that was made for the copy
+        int m_nEnd = 0;              // of a folder: the index after everything in it
+        struct stat m_status = {};   // of the source: a folder's when it was listed, a file's when it was copied
+
+        // Reached through a link to a folder: never deleted.
+        bool IsBehindLink() const { return m_pFolder && (m_pFolder->m_bLink || m_pFolder->IsBehindLink()); }
+        // A folder that was made for the copy, or one inside it.
+        bool IsOurs() const { return m_bNew || (m_pFolder && m_pFolder->IsOurs()); }
     };
 
     bool AddFolder(std::unique_ptr<CItem> pNew, int nParent, bool bRecursive, const KxFolderChain* pParent);
@@ -52,7 +53,7 @@ private:
     KxDescriptor OpenSource(const CItem& folder) const;
     static KxDescriptor OpenDestination(const CItem& folder);
     static void MakeFolder(CItem& item);
-    bool FindTakenNames();
+    bool HasTakenNames() const;
     void CopyFiles(bool bMove);
     void FinishFolders(bool bMove);
     static bool RemoveSourceFolder(int nParent, const CItem& folder);
