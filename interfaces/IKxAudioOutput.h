@@ -48,6 +48,7 @@ enum KxAudioOutputCommand
     // belongs on a thread of its own: on that of the player's windows none of them would be painted meanwhile. There is
     // one settings dialog at a time in the process: while it is open, every further command answers -1, and so does one
     // without a display, or whose dialog ends with the player. The output may be deleted while it is open.
+    // SDL holds the pointer while a button is down: its players open the settings when the button goes up.
     KX_AUDIO_OUTPUT_COMMAND_CONFIGURE = 4,
 };
 

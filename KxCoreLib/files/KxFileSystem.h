@@ -106,6 +106,7 @@ public:
                                     const CNameSet* pKeepNames = nullptr);
     static bool RemoveDirectoryRecursive(const KxString& path);
     static void DeleteEmptyDirectories(const wchar_t* pPath, bool bRecurse = false, bool bClimb = true);
+    // The tools library must be loaded for both.
     static bool MoveDirectory(const KxString& from, const KxString& to, bool bRecursive);
     static bool CopyDirectory(const KxString& from, const KxString& to, bool bRecursive);
     // Keeps the newest files within both limits, of which negative ones are none, and deletes the others.
