@@ -2,6 +2,7 @@
 #include "KxCoreLib/UI/KxControlWnd.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/report/KxReportCtrlData.h"
+#include "tests/InterfaceSlot.h"
 
 #include <gmock/gmock.h>
 
@@ -76,15 +77,6 @@ public:
     std::vector<int> m_heard;
     KxWnd* m_pVictim = nullptr;
 };
-
-template <class F>
-int GetSlot(F pFunction)
-{
-    intptr_t words[2];
-    static_assert(sizeof(words) == sizeof(pFunction));
-    std::memcpy(words, &pFunction, sizeof(words));
-    return int((words[0] - 1) / int(sizeof(void*)));
-}
 }   // namespace
 
 // Other libraries call windows by these numbers.

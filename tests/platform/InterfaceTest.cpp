@@ -13,7 +13,7 @@
 #include "interfaces/IKxTimeZone.h"
 #include "interfaces/IKxTools.h"
 #include "interfaces/KxWndPtr.h"
-#include "tests/platform/InterfaceSlot.h"
+#include "tests/InterfaceSlot.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "interfaces/IKxIconService.h"
 #include "interfaces/IKxProductInfo.h"
 #include "interfaces/IKxSkinService.h"
-#include "tests/platform/InterfaceSlot.h"
+#include "tests/InterfaceSlot.h"
 
 #include <gtest/gtest.h>
 

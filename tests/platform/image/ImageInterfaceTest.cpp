@@ -1,7 +1,7 @@
 #include "interfaces/IKxFontManager.h"
 #include "interfaces/IKxImage.h"
 #include "interfaces/IKxImageApp.h"
-#include "tests/platform/InterfaceSlot.h"
+#include "tests/InterfaceSlot.h"
 
 #include <gtest/gtest.h>
 

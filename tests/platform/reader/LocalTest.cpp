@@ -1,6 +1,6 @@
+#include "tests/InterfaceSlot.h"
 #include "tests/platform/reader/ReaderFixture.h"
 
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -113,19 +113,13 @@ TEST_F(ReaderLocal, ReadsWhatItMayNotWrite)
 // Real installations bring a reader library of their own, which knows the operations by their slots alone.
 TEST(ReaderInterface, KeepsItsSlots)
 {
-    const auto getSlot = [](auto operation)
-    {
-        size_t offset;   // of the table's entry, plus 1 to mark it as virtual
-        std::memcpy(&offset, &operation, sizeof(offset));
-        return (offset - 1) / sizeof(void*);
-    };
-    EXPECT_EQ(getSlot(&IKxReader::Create), 2u);
-    EXPECT_EQ(getSlot(&IKxReader::Close), 4u);
-    EXPECT_EQ(getSlot(&IKxReader::Read), 6u);
-    EXPECT_EQ(getSlot(&IKxReader::GetLength), 8u);
-    EXPECT_EQ(getSlot(&IKxReader::GetPosition), 10u);
-    EXPECT_EQ(getSlot(&IKxReader::IsOpen), 16u);
-    EXPECT_EQ(getSlot(&IKxReader::GetAddressList), 23u);
+    EXPECT_EQ(GetSlot(&IKxReader::Create), 2);
+    EXPECT_EQ(GetSlot(&IKxReader::Close), 4);
+    EXPECT_EQ(GetSlot(&IKxReader::Read), 6);
+    EXPECT_EQ(GetSlot(&IKxReader::GetLength), 8);
+    EXPECT_EQ(GetSlot(&IKxReader::GetPosition), 10);
+    EXPECT_EQ(GetSlot(&IKxReader::IsOpen), 16);
+    EXPECT_EQ(GetSlot(&IKxReader::GetAddressList), 23);
 }
 
 TEST(ReaderMemory, GivesTextsAndBytes)
