@@ -5,12 +5,15 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/UI/controls/CUniversalEditCtrl.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
+#include "KxCoreLib/UI/report/KxTreeReportCtrlItem.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditList.h"
 #include "KxCoreLib/UI/report/listedit/KxListEditWnd.h"
 #include "KxCoreLib/system/KxImageApp.h"
 #include "interfaces/IKxImage.h"
 #include "tests/UI/Desktop.h"
 #include "tests/text/PrintKxString.h"
+
+#include <thread>
 
 namespace
 {
@@ -79,8 +82,8 @@ public:
     std::function<void()> m_onActivate;
 };
 
-// Its cells offer a choice. While that is open a row comes in above, and then the edited one goes.
-class BusyChoiceList : public KxListReportCtrl
+// Its cells offer a choice.
+class ChoiceList : public KxListReportCtrl
 {
 public:
     CUniversalEditCtrl* CreateEditor(const KxPointerArray<KxReportCtrlItem>& /*items*/, int /*nColumn*/) override
@@ -90,13 +93,26 @@ public:
         KxStringArray choices;
         choices.Split(L"One|Two", L"|");
         m_choice->SetValue(L"One", &choices);
-        SetTimer(1, 1);
         return m_choice.Get();
+    }
+
+protected:
+    KxTypedWndPtr<CUniversalEditCtrl> m_choice;
+};
+
+// While the choice is open a row comes in above, and then the edited one goes.
+class BusyChoiceList : public ChoiceList
+{
+public:
+    CUniversalEditCtrl* CreateEditor(const KxPointerArray<KxReportCtrlItem>& items, int nColumn) override
+    {
+        SetTimer(1, 1);
+        return ChoiceList::CreateEditor(items, nColumn);
     }
     int64_t OnTimer(uint32_t nId) override
     {
         if (nId != 1)
-            return KxListReportCtrl::OnTimer(nId);
+            return ChoiceList::OnTimer(nId);
         if (!TestScreen::GetMenus().empty())
         {
             KillTimer(1);
@@ -113,9 +129,19 @@ public:
 
     int m_nMoved = 0;
     bool m_bClosed = false;
+};
 
-private:
-    KxTypedWndPtr<CUniversalEditCtrl> m_choice;
+class WholeLineRow : public KxTreeReportCtrlItem
+{
+public:
+    using KxTreeReportCtrlItem::KxTreeReportCtrlItem;
+
+    void Release() override { delete this; }   // lives in no pool
+    bool HitTest(const KxPoint& point) override
+    {
+        const KxRect rect = static_cast<KxReportCtrl*>(m_pData)->GetShownRect(this);
+        return point.y >= rect.top && point.y < rect.bottom;
+    }
 };
 
 class ReportWindow : public Desktop
@@ -248,6 +274,8 @@ TEST_F(ReportWindow, FindsTextsAndGoesRound)
     m_list->SetFindText(L"nobody");
     m_list->Find(KxFindDirection::Next);
     EXPECT_EQ(m_list->GetSelectedCount(false), 0);
+    EXPECT_TRUE(m_list->ItemMatchesFindText(m_list->GetItemAt(7), L"7 song"));   // whatever was searched for
+    EXPECT_FALSE(m_list->ItemMatchesFindText(m_list->GetItemAt(7), L"nobody"));
 }
 
 TEST_F(ReportWindow, DeletingManySelectedRowsLaysThemOutOnce)
@@ -435,6 +463,17 @@ TEST_F(ReportWindow, AnOpenChoiceBelongsToItsCell)
     EXPECT_TRUE(pList->m_bClosed);
 }
 
+TEST_F(ReportWindow, AChoiceMayBeOpenedBetweenTwoEvents)
+{
+    ChoiceList* pList = m_window.AddNew<ChoiceList>(KxRect{0, 0, 400, 300}).Get();
+    pList->m_bEditingEnabled = true;
+    pList->AddColumn(L"Name", KxReportCtrlHeader::ALIGN_LEFT, 200);
+    pList->InsertItem(0, L"One");
+    std::jthread user([] { TestScreen::WaitForMenu(), TestScreen::Run("xdotool key Down Return"); });
+    pList->BeginEditItem(pList->GetItemAt(0), 0, false);   // returns when the choice is made
+    EXPECT_EQ(pList->GetItemTextAt(0, 0), L"Two");
+}
+
 TEST_F(ReportWindow, APressEndsAnEditAndSelects)
 {
     m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
@@ -442,6 +481,27 @@ TEST_F(ReportWindow, APressEndsAnEditAndSelects)
     Press(GetPoint(3));
     EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"typed");
     EXPECT_EQ(m_list->GetSelectedIndex(true), 3);
+
+    m_list->BeginEditItem(m_list->GetItemAt(1), 0, false);
+    GetFocusWindow().SetWindowText(L"typed again");
+    const KxPoint point = GetPoint(4);
+    m_window.OnRButtonDown(point);
+    m_window.OnRButtonUp(point);
+    EXPECT_EQ(m_list->GetItemTextAt(1, 0), L"typed again");
+    m_list->m_hook = "menu";
+    EXPECT_TRUE(m_window.OnContextMenu(&m_window, {100 + point.x, 100 + point.y}));
+    EXPECT_TRUE(RunUntil([this] { return m_list->m_hook.empty(); }));
+}
+
+TEST_F(ReportWindow, ARowIsClickedWhereverItIsHit)
+{
+    KxReportCtrlItem* pFolder = m_list->GetItemAt(0);
+    KxReportCtrlItem* pRow = m_list->InsertItem(new WholeLineRow(m_list.Get()), pFolder, 0, true);
+    m_list->ExpandItem(pFolder);
+    m_list->SetSeparateFocus(true);   // else the press alone selects
+    const KxRect rect = m_list->GetShownRect(pRow);
+    Press({rect.left - 2, rect.top + 2});   // it is indented
+    EXPECT_TRUE(m_list->IsOnlySelectedItem(pRow));
 }
 
 TEST_F(ReportWindow, QuickClicksCountOnCaptionsAndFolders)

@@ -110,3 +110,40 @@ TEST(UniversalEdit, ChangesACellByPointerAndByKeys)
     EXPECT_EQ(gallery.CountLines("closed", 0ms), 1);
     EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
+
+// In an open list the last choice counts, also when the press that ends the edit goes to another row.
+TEST(UniversalEdit, AClickOnAnotherRowKeepsWhatIsChosen)
+{
+    const TemporaryHome home;
+    const TestScreen screen;
+    GalleryProgram gallery("celleditors");
+    const struct
+    {
+        const char* pEditor;
+        const char* pToDropDown;   // null: it comes with the editor
+        const char* pChoose;
+        const char* pValue;
+    } CASES[] = {
+        {"Combo", "key shift+Down", "key Down", "Three"},
+        {"DropDownList", nullptr, "key Up", "One"},
+        {"CheckList", "key Return", "mousemove_relative 0 25 click 1", "One;Two"},
+        {"ChoiceList", "key Return", "key Down", "Three"},
+    };
+    for (const auto& testCase : CASES)
+    {
+        const int nOpened = gallery.CountLines("opened 1", 0ms);
+        gallery.Click(testCase.pEditor);
+        if (testCase.pToDropDown)
+        {
+            EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("opened 1", 10ms) > nOpened; }));
+            TestScreen::Run(std::string("xdotool ") + testCase.pToDropDown);
+        }
+        EXPECT_TRUE(TestScreen::WaitForMenu());
+        TestScreen::Run(std::string("xdotool ") + testCase.pChoose);
+        gallery.Click("Edit");
+        EXPECT_TRUE(gallery.WaitForLine(std::string("cell ") + testCase.pEditor + ' ' + testCase.pValue + '.'))
+            << gallery.GetOutput();
+        TestScreen::Run("xdotool key Escape");
+    }
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}

@@ -216,6 +216,12 @@ bool CUniversalEditCtrl::GetValues(KxStringArray& values)
     return true;
 }
 
+void CUniversalEditCtrl::CloseDropDown()
+{
+    if (m_combo)
+        m_combo->ShowDropDown(false, -1);
+}
+
 void CUniversalEditCtrl::SetSeparator(const KxString& separator)
 {
     m_separator = separator;

@@ -52,6 +52,7 @@ public:
     bool SetValues(const KxStringArray& values, const KxStringArray* pChoices);
     KxString GetValue();
     bool GetValues(KxStringArray& values);
+    void CloseDropDown();   // what is chosen in it becomes the value
     bool ShowEditor(const KxRect& rect, bool bGrowToPreferred, bool bFocus);
     void SetSeparator(const KxString& separator);
     void SetSelectedFirst(bool bSelectedFirst);

@@ -158,6 +158,7 @@ bool KxInPlaceEditReportCtrl::BeginEditItem(KxReportCtrlItem* pItem, int nColumn
 
 bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& items, int nColumn, bool bTestOnly)
 {
+    const KxHandlerScope scope;   // programs call this between two events too, and a choice ends the editor
     KxPointerArray<KxReportCtrlItem> edited = items;
     if (!bTestOnly)
         EndEditIfActive();
@@ -172,20 +173,36 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
         return true;
 
     m_bOpening = true;
+    const bool bOpened = OpenEditor(edited, nColumn);
+    const KxRect place = bOpened ? PlaceEditor(true) : KxRect{};
+    m_bOpening = false;   // a list that drops down runs events, in which rows come and go
+    if (!bOpened)
+        return false;
+    HideTooltip();
+    if (m_editor)
+        m_editor->ShowEditor(place, false, true);
+    if (m_bDeleted)
+        return false;
+    Redraw();
+    return true;
+}
+
+// Makes the editor, which is not shown yet.
+bool KxInPlaceEditReportCtrl::OpenEditor(KxPointerArray<KxReportCtrlItem>& items, int nColumn)
+{
     SetFocus();
     if (!IsWindow())
         return false;
     RemoveEditor();
-    RemoveInvalidItems(edited);
+    RemoveInvalidItems(items);
     m_bEnding = false;
-    m_editItems = edited;
+    m_editItems = items;
     m_nEditColumn = m_nClickColumn = nColumn;
-    m_pEditItem = edited.IsEmpty() ? nullptr : edited[0];
-    m_editor = m_pEditItem ? CreateEditor(edited, nColumn) : nullptr;
+    m_pEditItem = items.IsEmpty() ? nullptr : items[0];
+    m_editor = m_pEditItem ? CreateEditor(items, nColumn) : nullptr;
     if (!m_editor.IsWindow())
     {
         delete m_editor.Get();
-        m_bOpening = false;
         return false;
     }
     AddControl(m_editor, true);
@@ -193,20 +210,11 @@ bool KxInPlaceEditReportCtrl::BeginEdit(const KxPointerArray<KxReportCtrlItem>& 
     if (m_editItems.IsEmpty())
     {
         RemoveEditor();
-        m_bOpening = false;
         return false;
     }
     m_editor->SetNotification(this);
     m_startValue = m_editor->GetValue();
     m_bWheelDisabled = true;
-    const KxRect place = PlaceEditor(true);
-    m_bOpening = false;   // a list that drops down runs events, in which rows come and go
-    HideTooltip();
-    if (m_editor)
-        m_editor->ShowEditor(place, false, true);
-    if (m_bDeleted)
-        return false;
-    Redraw();
     return true;
 }
 
@@ -267,6 +275,7 @@ void KxInPlaceEditReportCtrl::EndEdit(int nReason)
     bool bCommit = false;
     if (!items.IsEmpty() && nReason != END_CANCELLED && m_editor)
     {
+        m_editor->CloseDropDown();
         value = m_editor->GetValue();
         bCommit = !TextEquals(value, m_startValue) || m_editor->GetEndReason() == END_CONFIRMED ||
                   AcceptUnchangedValue(value);

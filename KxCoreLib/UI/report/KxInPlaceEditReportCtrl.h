@@ -78,6 +78,7 @@ private:
     bool BeginUserEdit(KxReportCtrlItem* pItem);
     void MoveEditToRow(KxReportCtrlItem* pRow);
     void MoveEditToCell(int nStep);
+    bool OpenEditor(KxPointerArray<KxReportCtrlItem>& items, int nColumn);
     void RemoveEditor();
     KxRect PlaceEditor(bool bScroll);
     bool IsEditedRowShown();

@@ -66,12 +66,14 @@ bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& text, KxStringArray& 
 }
 
 // Each word anywhere in the first column; typing into the list itself looks at the beginnings only.
-bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& /*text*/)
+bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& text)
 {
     IKxTextService* pTexts = KxTools::GetTextService();
-    const KxString text = GetItemText(pItem, 0);
-    const auto isThere = [&](const KxString& word) { return pTexts->Find(text, word, FIND_IGNORE_CASE) >= 0; };
-    return pTexts && !m_findWords.IsEmpty() && std::all_of(m_findWords.begin(), m_findWords.end(), isThere);
+    KxStringArray words;
+    GetFindWords(text, words);
+    const KxString itemText = GetItemText(pItem, 0);
+    const auto isThere = [&](const KxString& word) { return pTexts->Find(itemText, word, FIND_IGNORE_CASE) >= 0; };
+    return pTexts && !words.IsEmpty() && std::all_of(words.begin(), words.end(), isThere);
 }
 
 bool KxInPlaceFindReportCtrl::OnFindDone()

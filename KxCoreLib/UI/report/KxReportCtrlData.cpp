@@ -435,7 +435,8 @@ void KxReportCtrlData::HideItem(KxReportCtrlItem* pItem, bool bHide)
         return;
     pItem->m_nFlags ^= KXRI_HIDDEN;
     SetDataFlags(KXRD_CHANGED | KXRD_SIZE);
-    if (!bHide || m_selected.empty())
+    // Asking for the next selected row numbers all rows anew once some have come: too slow for each of thousands.
+    if (!bHide || m_selected.empty() || (!pItem->HasFlag(KXRI_SELECTED) && pItem->GetChildCount() == 0))
         return;
     KxPointerArray<KxReportCtrlItem> hidden;
     if (pItem->HasFlag(KXRI_SELECTED))

@@ -221,6 +221,10 @@ int64_t KxReportCtrlEx::OnLButtonUp(const KxPoint& point)
 
 int64_t KxReportCtrlEx::OnRButtonDown(const KxPoint& point)
 {
+    if (!ControlFromPoint(point, 0, false))
+        EndEditIfActive();   // before the press begins a click, which the end of an edit would cancel
+    if (!IsWindow())
+        return 0;
     RememberClick(point, true);
     return KxInPlaceEditReportCtrl::OnRButtonDown(point);
 }

@@ -55,7 +55,7 @@ void KxReportCtrl::OnClick(const KxPoint& point, int nButton, int nCount)
 bool KxReportCtrl::IsDoubleClick(const KxPoint& point, int nButton, bool bCheckTime)
 {
     return KxReportCtrlDraw::IsDoubleClick(point, nButton, bCheckTime) &&
-           (m_pPressItem ? m_rcPress.Contains(point) : !ItemFromPoint(point));
+           ((m_pPressItem && m_rcPress.Contains(point)) || ItemFromPoint(point) == m_pPressItem);
 }
 
 // What every button does when it goes down.
