@@ -100,11 +100,12 @@ static void AddTabStops(KxWnd* pWindow, KxTypedWndPtrArray<KxWnd>& stops)
 {
     if (!pWindow)
         return;
-    // Tab also goes on from where the keyboard is when that was disabled meanwhile, as a button may be by its click.
-    if (pWindow->IsTabStop() || pWindow->IsFocused())
-        stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
     // Nobody can see or click what lies in a hidden or disabled window.
-    if (pWindow->IsEnabledAndVisible(HIT_ANY, false) && pWindow->IsKindOf("KxCompositeWnd"))
+    const bool bOpen = pWindow->IsEnabledAndVisible(HIT_ANY, false);
+    // Tab also goes on from where the keyboard is when that was disabled meanwhile, as a button may be by its click.
+    if (pWindow->IsTabStop() || pWindow->IsFocused() || (!bOpen && pWindow->HasFocusInside()))
+        stops.Add(new KxTypedWndPtr<KxWnd>(pWindow));
+    if (bOpen && pWindow->IsKindOf("KxCompositeWnd"))
         static_cast<KxCompositeWnd*>(pWindow)->GetTabStops(stops);
 }
 

@@ -72,16 +72,21 @@ bool KxControlWnd::ShowWindow(int nCommand)
     if ((!bShow && nCommand != SHOW_HIDDEN) || m_bVisible == bShow)
         return true;
     KxWndDeleteProbe probe(this);
-    if (!bShow && HasFocusInside())
-        LeaveFocus();
-    if (probe.IsDeleted() || m_bVisible == bShow)
-        return true;
     Redraw();   // what a control covered appears when it is hidden
     m_bVisible = bShow;
     ShowNativeChildren(bShow);
     OnShowWindow(bShow, 0);
-    if (!probe.IsDeleted())
-        Redraw();
+    if (probe.IsDeleted())
+        return true;
+    Redraw();
+    // Whoever hides it may still be at work with its text, or show it again at once.
+    if (!bShow && HasFocusInside())
+        KxHandlerScope::RunAfter(
+            [control = KxTypedWndPtr<KxControlWnd>(this)]
+            {
+                if (control && !control->IsVisible() && control->HasFocusInside())
+                    control->LeaveFocus();
+            });
     return true;
 }
 

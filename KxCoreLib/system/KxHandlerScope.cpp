@@ -61,6 +61,18 @@ void KxHandlerScope::FreeLater(int64_t nBirth, std::function<void()> free)
     FindLast(nBirth)->m_gone.push_back(std::move(free));
 }
 
+void KxHandlerScope::RunAfter(std::function<void()> call)
+{
+    const auto run = [call = std::move(call)]
+    {
+        const KxHandlerScope scope;
+        call();
+    };
+    if (!s_pInnermost)
+        return run();
+    s_pInnermost->m_gone.push_back(run);
+}
+
 KxForeignLoopScope::KxForeignLoopScope()
 {
     constexpr uint32_t BETWEEN_EVENTS = 100;

@@ -30,6 +30,8 @@ public:
     // The number of the outermost scope in which that may be: the object goes when it ends.
     static int64_t GetLast(int64_t nBirth) { return FindLast(nBirth)->m_nNumber; }
     static void FreeLater(int64_t nBirth, std::function<void()> free);
+    // When the handler that is at work now is through; at once between two events.
+    static void RunAfter(std::function<void()> call);
 
 protected:
     // For a loop, between two events.

@@ -1,5 +1,7 @@
+#include "KxCoreLib/UI/CLayoutHelper.h"
 #include "KxCoreLib/UI/KxControlsWnd.h"
 #include "KxCoreLib/UI/KxKeys.h"
+#include "KxCoreLib/UI/KxNotifications.h"
 #include "KxCoreLib/UI/controls/edit/KxEditCtrl.h"
 #include "KxCoreLib/UI/desktop/Xlib.h"
 #include "KxCoreLib/UI/drawing/CGDIBuffer.h"
@@ -48,6 +50,49 @@ protected:
     }
 
     PaintedWindow m_window;
+};
+
+// A name that is changed where it stands: Return takes it over, and so does leaving it; Escape does not. Then the field
+// hides. What is typed after that goes to the next one.
+class NameWindow : public KxControlsWnd
+{
+public:
+    void OnInitialize() override
+    {
+        KxControlsWnd::OnInitialize();
+        m_first = CreateEditCtrl(L"");
+        m_name = CreateEditCtrl(L"");
+        m_next = CreateEditCtrl(L"");
+        m_name->AddNotifyCallback(this, NOTIFY_ACCEPTED, &NameWindow::OnLeft);
+        m_name->AddNotifyCallback(this, NOTIFY_FOCUS_LOST, &NameWindow::OnLeft);
+        m_name->AddNotifyCallback(this, NOTIFY_CANCELLED, &NameWindow::OnCancelled);
+        m_name->AddNotifyCallback(this, NOTIFY_TEXT_CHANGED, &NameWindow::OnTyped);
+    }
+    void OnSize(CLayoutHelper* pLayout) override
+    {
+        for (const KxWndPtr& field : {KxWndPtr(m_first), KxWndPtr(m_name), KxWndPtr(m_next)})
+            SetControlRect(field, pLayout->TakeFromTop(40), false);
+    }
+
+    KxTypedWndPtr<KxEditCtrl> m_first;
+    KxTypedWndPtr<KxEditCtrl> m_name;
+    KxTypedWndPtr<KxEditCtrl> m_next;
+    KxString m_taken;
+
+private:
+    void OnLeft()
+    {
+        if (!m_name->IsVisible())
+            return;
+        m_taken += m_name->GetWindowText() + L";";
+        m_name->Hide();
+    }
+    void OnCancelled() { m_name->Hide(); }
+    void OnTyped()   // a new layout may do this
+    {
+        m_name->Hide();
+        m_name->Show(true);
+    }
 };
 
 // What a handler may do with a field while somebody types into it.
@@ -228,6 +273,27 @@ TEST_F(EditCtrl, AClickSelectsAllAndADragAPart)
     const KxString part = select(40);
     EXPECT_LT(part.GetLength(), 10);
     EXPECT_GT(KxString(L"hello world").Find(part), 0);
+}
+
+TEST_F(Desktop, AFieldThatHidesItselfIsThroughWithItsText)
+{
+    NameWindow window;
+    window.Create({}, L"Name", L"Velmora Test Class", STYLE_CAPTION | STYLE_VISIBLE, {10, 10}, {300, 200});
+    const auto type = [&](const std::string& keys, const KxString& taken, const KxString& next)
+    {
+        window.m_name->Show(true);
+        window.m_name->SetFocus();
+        TestScreen::Run("xdotool " + keys);
+        EXPECT_TRUE(RunUntil([&] { return window.m_next->GetWindowText() == next; })) << keys;
+        EXPECT_EQ(window.m_taken, taken);
+        EXPECT_EQ(window.m_first->GetWindowText(), L"");
+    };
+    window.m_first->SetFocus();
+    ASSERT_TRUE(RunUntil([&] { return TestScreen::Run("xdotool getwindowfocus getwindowname") == "Name"; }));
+    type("type --delay 1 'hello\none'", L"hello;", L"one");
+    type("key ctrl+a h o Escape t w o", L"hello;", L"two");
+    type("key ctrl+a h i Tab s i x", L"hello;hi;", L"six");
+    window.DestroyWindow();
 }
 
 // A combo box without choices never gets a token.

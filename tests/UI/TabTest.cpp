@@ -108,6 +108,9 @@ TEST_F(Desktop, KeysGoToThePageThatIsShown)
     type(dialog.GetClickOn(0) + "type d", {L"d", L"", L"b", L"c"});   // a field that gets the keyboard selects all
     dialog.m_pages[0].m_field->EnableWindow(false);
     type("key x Tab e", {L"d", L"e", L"b", L"c"});
+    dialog.m_pages[0].m_field->EnableWindow(true);
+    dialog.m_pages[0].m_file->Hide();   // the last one: back to the one before it, not to OK
+    type("key f", {L"f", L"e", L"b", L"c"});
 }
 
 TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)
