@@ -119,6 +119,32 @@ TEST(DialogsOnALowScreen, ScrollPastASliderWithoutMovingIt)
     EXPECT_EQ(gallery.CountLines("Slider 50", 0ms), 0);
 }
 
+TEST(DialogsOnALowScreen, ScrollAsFarAsTheEditorOfACellNeeds)
+{
+    const TemporaryHome home;
+    const TestScreen screen(240);
+    GalleryProgram gallery("celleditors");
+    gallery.Click("Edit");
+    ASSERT_TRUE(gallery.WaitForLine("opened 1")) << gallery.GetOutput();
+    const size_t nPlace = gallery.GetOutput().find("place Cells ");
+    const std::string start = gallery.GetOutput().substr(nPlace, gallery.GetOutput().find('\n', nPlace) - nPlace);
+    // The wheel beside the editor scrolls it out of sight.
+    TestScreen::Run("xdotool mousemove_relative 0 300 click --repeat 2 5");
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Cells ", 20ms) > 2; })) << gallery.GetOutput();
+    TestScreen::Run("xdotool key a");
+    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Cells ", 20ms) > 3; })) << gallery.GetOutput();
+    EXPECT_EQ(gallery.CountLines(start, 0ms), 1) << "back to the top";
+    const auto isWhole = []
+    {
+        const std::string size =
+            "xwininfo -shape -id $(xdotool search --onlyvisible --classname 'Velmora Universal') | "
+            "awk '/Width:/{w=$2} /Height:/{h=$2} /shape extents:/{print $4 == w \"x\" h \"+0+0\"}'";
+        return TestScreen::Run(size) == "1";
+    };
+    EXPECT_TRUE(WaitFor(isWhole));
+    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
+}
+
 TEST_F(Dialogs, HoldTheirOwnerUntilTheyAreClosed)
 {
     GalleryProgram gallery("");

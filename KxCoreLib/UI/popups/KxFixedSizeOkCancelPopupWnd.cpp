@@ -12,6 +12,26 @@
 
 static constexpr int FITS_EVERYWHERE = 400;   // pixels
 
+// X windows in a control, as editors of cells are, would cover the buttons.
+static void ClipWindows(const KxWndPtr& control, const KxWndPtr& dialog, const KxRect& page)
+{
+    if (control->IsNativeWindow())
+    {
+        int x = 0;
+        int y = 0;
+        Window nChild = 0;
+        XTranslateCoordinates(XConnection::GetDisplay(), control.GetHandle(), dialog.GetHandle(), 0, 0, &x, &y,
+                              &nChild);
+        const KxRect seen = control->GetClientRect().GetIntersection(page.GetMoved({-x, -y}));
+        XRectangle area{short(seen.left), short(seen.top), uint16_t(seen.GetWidth()), uint16_t(seen.GetHeight())};
+        XShapeCombineRectangles(XConnection::GetDisplay(), control.GetHandle(), ShapeBounding, 0, 0, &area,
+                                seen.IsEmpty() ? 0 : 1, ShapeSet, YXBanded);
+    }
+    else if (control->IsKindOf("KxCompositeWnd"))
+        for (int n = 0; const KxWndPtr child = static_cast<KxCompositeWnd*>(control.Get())->GetControl(n); n++)
+            ClipWindows(child, dialog, page);
+}
+
 namespace
 {
 // Hides what scrolls below the buttons.
@@ -20,6 +40,12 @@ class CGround : public KxControlWnd
 public:
     bool OnDraw(CGDIBuffer* pBuffer, KxRect rect, const KxPoint& /*pointer*/) override
     {
+        // Lists lay out their editors when they are painted, which they are by now.
+        const KxRect place = GetRectInParent();
+        auto* pDialog = static_cast<KxCompositeWnd*>(m_parent.Get());
+        for (int n = 0; n < pDialog->FindControl(this); n++)
+            if (const KxWndPtr control = pDialog->GetControl(n))
+                ClipWindows(control, m_parent, {0, 0, place.right, place.top});
         return DrawDialogBackground(pBuffer, rect);
     }
 };
@@ -81,37 +107,12 @@ void KxFixedSizeOkCancelPopupWnd::OnSize(CLayoutHelper* pLayout)
     OnScrolled();
 }
 
-// X windows in a control, as editors of cells are, would cover the buttons.
-static void ClipWindows(const KxWndPtr& control, const KxWndPtr& dialog, const KxRect& page)
-{
-    if (control->IsNativeWindow())
-    {
-        int x = 0;
-        int y = 0;
-        Window nChild = 0;
-        XTranslateCoordinates(XConnection::GetDisplay(), control.GetHandle(), dialog.GetHandle(), 0, 0, &x, &y,
-                              &nChild);
-        const KxRect seen = control->GetClientRect().GetIntersection(page.GetMoved({-x, -y}));
-        XRectangle area{short(seen.left), short(seen.top), uint16_t(seen.GetWidth()), uint16_t(seen.GetHeight())};
-        XShapeCombineRectangles(XConnection::GetDisplay(), control.GetHandle(), ShapeBounding, 0, 0, &area,
-                                seen.IsEmpty() ? 0 : 1, ShapeSet, YXBanded);
-    }
-    else if (control->IsKindOf("KxCompositeWnd"))
-        for (int n = 0; const KxWndPtr child = static_cast<KxCompositeWnd*>(control.Get())->GetControl(n); n++)
-            ClipWindows(child, dialog, page);
-}
-
 void KxFixedSizeOkCancelPopupWnd::OnScrolled()
 {
     const int nUp = m_scrollbar->GetPos() - std::exchange(m_nScrolled, m_scrollbar->GetPos());
-    KxRect page = GetClientRect();
-    page.bottom = m_ground->GetRectInParent().top;
     for (int n = 0; n < FindControl(m_ground); n++)
         if (const KxWndPtr control = GetControl(n))
-        {
             control->SetWindowPos(control->GetRectInParent().GetMoved({0, -nUp}), 0, {});
-            ClipWindows(control, this, page);
-        }
 }
 
 // What the keyboard reaches is in sight.
@@ -120,7 +121,10 @@ void KxFixedSizeOkCancelPopupWnd::ScrollToFocus()
     for (int n = 0; n < FindControl(m_ground); n++)
         if (const KxWndPtr control = GetControl(n); control && control->HasFocusInside())
         {
-            const KxRect rect = control->GetRectInParent().GetMoved({0, m_nScrolled});
+            // Not the control: a list may be higher than the screen, the editor in it is not.
+            KxRect rect = ::GetFocusWindow()->GetWindowRect();
+            ScreenToClient(rect);
+            rect = rect.GetMoved({0, m_nScrolled});
             const int nPage = m_ground->GetRectInParent().top;
             m_scrollbar->SetPos(KxScrollbarHelper::GetScrollPosToShow(0, nPage, m_nScrolled, rect.top, rect.bottom,
                                                                       GetSpacing(1), false, false, 0),
