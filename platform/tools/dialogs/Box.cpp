@@ -174,8 +174,21 @@ bool Box::Open(const std::wstring& title, KxSize content, unsigned long nOwner)
     Xutf8SetWMProperties(pDisplay, m_nWindow, name.c_str(), name.c_str(), nullptr, 0, nullptr, nullptr, nullptr);
     Redraw();
     XMapRaised(pDisplay, m_nWindow);
+    TakeKeyboardIfUnmanaged(pDisplay);
     XFlush(pDisplay);
     return true;
+}
+
+// Only without a window manager, which would give it the keyboard, is the window on the screen already.
+void Box::TakeKeyboardIfUnmanaged(Display* pDisplay)
+{
+    XWindowAttributes attributes;
+    if (!XGetWindowAttributes(pDisplay, m_nWindow, &attributes) || attributes.map_state != IsViewable)
+        return;
+    int nRevert;
+    if (!m_nOwner)
+        XGetInputFocus(pDisplay, &m_nOwner, &nRevert);
+    XSetInputFocus(pDisplay, m_nWindow, RevertToParent, CurrentTime);
 }
 
 void Box::Close()

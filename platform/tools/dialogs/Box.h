@@ -8,6 +8,7 @@
 #include <vector>
 
 class TextInput;
+struct _XDisplay;
 union _XEvent;
 
 // A small X window of this library's own: some content, below it a row of buttons. The X server keeps its picture and
@@ -56,6 +57,7 @@ protected:
 private:
     KxSize PlaceControls(KxSize content);
     int GetFirstButton() const;
+    void TakeKeyboardIfUnmanaged(_XDisplay* pDisplay);
     void DrawControl(const CControl& control, int nIndex);
     void OnEvent(const _XEvent& event, TextInput* pTextInput);
     void OnKey(_XEvent event, TextInput* pTextInput);

@@ -189,14 +189,28 @@ TEST_F(DialogTest, GivesTheKeyboardBackToTheWindowThatAsked)
     display->GetWindowRegistry(true)->Register(owner.m_nWindow, &owner);
     ASSERT_TRUE(WaitFor([] { return HasKeyboard("Owner"); }));
 
-    KxMessageBoxRequest request;
-    SetText(request.m_pCaption, L"Information");
-    m_pDialogs->SetMessageBoxStyle(&request, 0, 1, 1);
-    const std::jthread user = Answer("Information", "xdotool key Return");
-    m_pDialogs->ShowMessageBox(&request, true);
+    for (const bool bManaged : {true, false})
+    {
+        if (!bManaged)
+        {
+            TestScreen::Run("openbox --exit");
+            ASSERT_TRUE(WaitFor([] { return !HasKeyboard("Owner"); }));
+            XSetInputFocus(x, owner.m_nWindow, RevertToParent, CurrentTime);
+        }
+        KxMessageBoxRequest request;
+        SetText(request.m_pCaption, L"Information");
+        m_pDialogs->SetMessageBoxStyle(&request, 0, 1, 1);
+        const std::jthread user = Answer("Information", "xdotool key Return");
+        m_pDialogs->ShowMessageBox(&request, true);
+        EXPECT_TRUE(WaitFor([] { return HasKeyboard("Owner"); }));
+        EXPECT_TRUE(owner.m_bEnabled);
+        EXPECT_EQ(std::exchange(owner.m_nChanges, 0), 2);
+    }
+    std::unique_ptr<IKxWaitMessage> message(
+        m_pDialogs->CreateWaitMessage(L"Loading...", 0, 0, false, 0, 0, nullptr, 0, 0));
+    EXPECT_TRUE(WaitFor([] { return HasKeyboard("Loading..."); }));
+    message.reset();
     EXPECT_TRUE(WaitFor([] { return HasKeyboard("Owner"); }));
-    EXPECT_TRUE(owner.m_bEnabled);
-    EXPECT_EQ(owner.m_nChanges, 2);
     display->GetWindowRegistry(true)->Unregister(owner.m_nWindow);
 }
 

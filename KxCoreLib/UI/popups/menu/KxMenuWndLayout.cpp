@@ -54,7 +54,7 @@ void KxMenuWnd::GetItemTexts(int nIndex, KxString& text, KxString& shortcut, boo
 uint32_t KxMenuWnd::GetTextFormat(const KxMenuItem* pItem)
 {
     return (pItem->HasFlag(KXMI_MARKUP) ? 0u : KX_TEXT_PLAIN) |
-           (pItem->HasFlag(KXMI_LONG_TEXT | KXMI_TITLE) ? 0u : KX_TEXT_ONE_LINE);
+           (pItem->HasFlag(KXMI_LONG_TEXT) ? 0u : KX_TEXT_ONE_LINE);
 }
 
 // Measuring
