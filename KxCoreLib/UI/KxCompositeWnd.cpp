@@ -11,6 +11,7 @@
 #include "interfaces/IKxSkinService.h"
 
 #include <algorithm>
+#include <functional>
 #include <string_view>
 #include <utility>
 
@@ -26,7 +27,7 @@ static bool CallControlAt(KxCompositeWnd* pComposite, const KxPoint& point, int 
     KxWnd* pControl = pComposite->ControlFromPoint(point, nHitFlags);
     if (!pControl)
         return true;
-    handler(pControl, pControl->PointFromParent(point));
+    std::invoke(handler, pControl, pControl->PointFromParent(point));
     return pComposite->IsWindow();
 }
 
@@ -69,11 +70,12 @@ static int64_t SendPressedKey(KxCompositeWnd* pComposite, const HANDLER& handler
                    });
 }
 
-template <class HANDLER>
-static bool SendFocusCommand(KxCompositeWnd* pComposite, const HANDLER& handler)
+using FocusCommand = bool (KxWndEvents::*)(uint64_t nFirst, uint64_t nSecond);
+
+static bool SendFocusCommand(KxCompositeWnd* pComposite, FocusCommand command, uint64_t nFirst, uint64_t nSecond)
 {
     KxWnd* pFocus = GetFocusBelow(pComposite, false);
-    return pFocus && handler(pFocus);
+    return pFocus && (pFocus->*command)(nFirst, nSecond);
 }
 
 bool KxCompositeWnd::PreTranslateMessage(KxNativeEvent* /*pEvent*/)
@@ -133,51 +135,37 @@ void KxCompositeWnd::OnEvent18()
 
 int64_t KxCompositeWnd::OnMouseMove(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_MOVE,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMouseMove(inner); });
-    return bGoOn ? KxLayoutWnd::OnMouseMove(point) : 0;
+    return CallControlAt(this, point, HIT_MOVE, &KxWnd::OnMouseMove) ? KxLayoutWnd::OnMouseMove(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnLButtonDown(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnLButtonDown(inner); });
-    return bGoOn ? KxLayoutWnd::OnLButtonDown(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnLButtonDown) ? KxLayoutWnd::OnLButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnLButtonUp(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnLButtonUp(inner); });
-    return bGoOn ? KxLayoutWnd::OnLButtonUp(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnLButtonUp) ? KxLayoutWnd::OnLButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnMButtonDown(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMButtonDown(inner); });
-    return bGoOn ? KxLayoutWnd::OnMButtonDown(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnMButtonDown) ? KxLayoutWnd::OnMButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnMButtonUp(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnMButtonUp(inner); });
-    return bGoOn ? KxLayoutWnd::OnMButtonUp(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnMButtonUp) ? KxLayoutWnd::OnMButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnRButtonDown(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnRButtonDown(inner); });
-    return bGoOn ? KxLayoutWnd::OnRButtonDown(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnRButtonDown) ? KxLayoutWnd::OnRButtonDown(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnRButtonUp(const KxPoint& point)
 {
-    const bool bGoOn = CallControlAt(this, point, HIT_BUTTON,
-                                     [](KxWnd* pControl, const KxPoint& inner) { pControl->OnRButtonUp(inner); });
-    return bGoOn ? KxLayoutWnd::OnRButtonUp(point) : 0;
+    return CallControlAt(this, point, HIT_BUTTON, &KxWnd::OnRButtonUp) ? KxLayoutWnd::OnRButtonUp(point) : 0;
 }
 
 int64_t KxCompositeWnd::OnXButtonDown(const KxPoint& point, int nButton)
@@ -261,37 +249,37 @@ int KxCompositeWnd::OnGetCursor(const KxPoint& point)
 
 bool KxCompositeWnd::OnFocusCommand1(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand1(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand1, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand2(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand2(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand2, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand3(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand3(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand3, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand4(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand4(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand4, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand5(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand5(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand5, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand6(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand6(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand6, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::OnFocusCommand7(uint64_t nFirst, uint64_t nSecond)
 {
-    return SendFocusCommand(this, [=](KxWnd* pFocus) { return pFocus->OnFocusCommand7(nFirst, nSecond); });
+    return SendFocusCommand(this, &KxWnd::OnFocusCommand7, nFirst, nSecond);
 }
 
 bool KxCompositeWnd::IsKindOf(const char* pClassName)

@@ -221,6 +221,7 @@ private:
         uint32_t m_nElapse = 0;      // milliseconds
     };
 
+    KxPoint GetPointerIn(KxWnd* pControl, const KxPoint& point) const;
     void FocusWhatAppeared();
     int FindLabel(const KxWndPtr& control, int nIndex) const;   // in m_labels, -1 for none
     int GetLabelExtent(KxControlAttachedLabelInfo& label);
@@ -230,8 +231,6 @@ private:
     void KillControlTimers(const KxWnd* pControl);
 
     KxOwnedPtrArray<CControl> m_controls;
-    KxPoint GetPointerIn(KxWnd* pControl, const KxPoint& point) const;
-
     KxWndPtr m_captureControl;
     KxOwnedPtrArray<KxControlAttachedLabelInfo> m_labels;   // those of one control in the order they were attached
     KxOwnedPtrArray<CControlTimer> m_timers;

@@ -60,7 +60,8 @@ public:
 
     int GetContentWidth() { return GetMinItemWidth(); }
 
-    // Columns (KxColumnReportCtrl.cpp). Without a header they answer 0, false, -1 or nothing.
+    // Columns (KxColumnReportCtrl.cpp). Without a header they answer 0, false, -1 or nothing. The texts of rows move
+    // with their columns, also when one is inserted or deleted before them.
     KxReportCtrlHeader* GetHeader(bool bCreate);
     // At an index; on the screen it is the last one until somebody moves it. Width -1: 100.
     int InsertColumn(int nIndex, const wchar_t* pText, int nAlignment, int nWidth);
