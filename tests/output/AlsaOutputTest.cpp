@@ -480,11 +480,11 @@ TEST_F(AlsaTest, AnswersInformationAndCommands)
     EXPECT_EQ(output.GetInformation(KX_AUDIO_OUTPUT_INFO_NAME, &answer), 0);
     EXPECT_EQ(text, L"ALSA");
     const int EXPECTED[][2] = {{1, 1}, {2, 0}, {3, 1}, {4, -1}, {5, -1}, {8, 1}, {9, 16}, {12, -1}, {14, 2}, {99, -1}};
-    for (const auto [nInfo, nAnswer] : EXPECTED)
+    for (const auto& [nInfo, nAnswer] : EXPECTED)
         EXPECT_EQ(output.GetInformation(nInfo, &answer), nAnswer) << nInfo;
     EXPECT_EQ(text, L"ALSA") << "the others write no text";
     const int COMMANDS[][2] = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, -1}, {5, -1}};   // 4 has no display for its dialog
-    for (const auto [nCommand, nAnswer] : COMMANDS)
+    for (const auto& [nCommand, nAnswer] : COMMANDS)
         EXPECT_EQ(output.DoCommand(nCommand, 0), nAnswer) << nCommand;
     EXPECT_EQ(output.SetInformation(6, L"1"), -1);
 }

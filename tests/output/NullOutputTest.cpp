@@ -73,7 +73,7 @@ TEST(NullOutput, LetsTheHostWriteFourTimesABuffer)
     const double CASES[][2] = {{100, 24}, {20, 4}, {5, 1}, {3, 1}, {1000, 100}};
     CNullOutputPlugin output;
     EXPECT_EQ(output.GetSleepTiming(), 10);
-    for (const auto [fBuffer, fSleep] : CASES)
+    for (const auto& [fBuffer, fSleep] : CASES)
     {
         output.SetSleepTimingFromBufferDuration(fBuffer);
         EXPECT_EQ(output.GetSleepTiming(), fSleep);
