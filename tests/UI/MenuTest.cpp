@@ -164,7 +164,7 @@ TEST_F(Desktop, AListThatDropsDownGetsTheKeysThatFollow)
     {
         const char* m_pKeys;
         int m_nChosen;
-    } cases[] = {{"Down End", 1}, {"F4 Home", 0}, {"alt+Down End", 1}};
+    } cases[] = {{"Down End", 1}, {"70 Home", 0}, {"alt+Down End", 1}};   // 70 is F4: xdotool may add Alt to its name
     for (const auto& test : cases)
     {
         TestScreen::Run(std::string("xdotool key ") + test.m_pKeys + " Return");

@@ -199,9 +199,10 @@ TEST_F(DisplayTest, PointerEventsArriveInOrder)
 
 TEST_F(DisplayTest, TypesEveryCharacter)
 {
-    // Else xdotool changes the layout around each key, quicker than any program can follow.
+    // Else xdotool changes the layout around each key, quicker than any program can follow. Not keys 201 and 202:
+    // since xkb-data 2.48 it holds Shift or Ctrl with them, whatever they mean.
     KeySym keys[] = {XK_adiaeresis, XK_dead_acute, 0x101F600};
-    XChangeKeyboardMapping(m_pDisplay, 200, 1, keys, int(std::size(keys)));
+    XChangeKeyboardMapping(m_pDisplay, 208, 1, keys, int(std::size(keys)));
     for (int n = 0; n < 2; n++)   // the second window opens when the first one is gone
     {
         ListeningWindow window;

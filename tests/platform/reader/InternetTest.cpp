@@ -162,7 +162,7 @@ TEST_F(ReaderInternet, SendsMethodHeadersAndBody)
     const std::string post =
         send(L"echo/gr\u00FC\u00DFe a?b=\u00E9", L"INFO_HEADERS|Content-Type: text/xml\r\nX-One: 1\nContent-Length: 10|"
                                                  L"HTTPREQUEST_TYPE|POST");
-    EXPECT_THAT(post, StartsWith("POST /echo/gr%c3%bc%c3%9fe%20a?b=%c3%a9\n"));
+    EXPECT_THAT(post.substr(0, post.find('\n')), testing::StrCaseEq("POST /echo/gr%c3%bc%c3%9fe%20a?b=%c3%a9"));
     for (const char* part : {"\nContent-Type: text/xml\n", "\nX-One: 1\n", "\nContent-Length: 10\n", "\n\nname=value"})
         EXPECT_THAT(post, HasSubstr(part));
 

@@ -222,9 +222,10 @@ TEST_F(DialogTest, TakesATextAndACheckMark)
     SetText(request.m_pCheckText, L"Remember");
     request.m_bShowInput = true;
     m_pDialogs->SetMessageBoxStyle(&request, 1, 1, 2);
-    // Else xdotool changes the layout around each key, quicker than any program can follow.
+    // Else xdotool changes the layout around each key, quicker than any program can follow. Not keys 201 and 202:
+    // since xkb-data 2.48 it holds Shift or Ctrl with them, whatever they mean.
     KeySym keys[] = {XK_Cyrillic_ya, XK_Greek_omega, XK_ccaron, XK_dead_acute};
-    XChangeKeyboardMapping(m_pTools->GetDisplayService(true)->GetDisplay(0), 200, 1, keys, int(std::size(keys)));
+    XChangeKeyboardMapping(m_pTools->GetDisplayService(true)->GetDisplay(0), 208, 1, keys, int(std::size(keys)));
     const std::jthread user = Answer("Name", "xdotool key BackSpace space a B Cyrillic_ya Greek_omega ccaron KP_1 "
                                              "dead_acute e shift+Tab space Return");
     m_pDialogs->ShowMessageBox(&request, true);
