@@ -129,10 +129,13 @@ TEST(DialogsOnALowScreen, ScrollAsFarAsTheEditorOfACellNeeds)
     const size_t nPlace = gallery.GetOutput().find("place Cells ");
     const std::string start = gallery.GetOutput().substr(nPlace, gallery.GetOutput().find('\n', nPlace) - nPlace);
     // The wheel beside the editor scrolls it out of sight.
-    TestScreen::Run("xdotool mousemove_relative 0 300 click --repeat 2 5");
-    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Cells ", 20ms) > 2; })) << gallery.GetOutput();
-    TestScreen::Run("xdotool key a");
-    EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Cells ", 20ms) > 3; })) << gallery.GetOutput();
+    int nPlaces = 1;
+    for (const char* pInput : {"mousemove_relative 0 300 click 5", "click 5", "key a"})
+    {
+        TestScreen::Run(std::string("xdotool ") + pInput);
+        EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("place Cells ", 20ms) > nPlaces; })) << gallery.GetOutput();
+        nPlaces++;
+    }
     EXPECT_EQ(gallery.CountLines(start, 0ms), 1) << "back to the top";
     const auto isWhole = []
     {
