@@ -3,6 +3,7 @@
 #include "platform/tools/display/Connection.h"
 #include "platform/tools/display/TextInput.h"
 #include "platform/tools/display/WindowRegistry.h"
+#include "platform/tools/display/Xwayland.h"
 
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
@@ -192,6 +193,8 @@ bool FocusManager::TryAgain(unsigned long nCurrent)
     if (m_nAskedForTime == m_nFocusWindow)
         return true;
     if (m_nTries == 0 || Clock::now() > m_tryUntil || !IsVisible(pDisplay, m_nFocusWindow))
+        return false;
+    if (IsXwayland(pDisplay))   // a native program has it
         return false;
     m_nTries--;
     m_nAskedForTime = m_nFocusWindow;

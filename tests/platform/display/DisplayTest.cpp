@@ -10,6 +10,7 @@
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <X11/extensions/Xrandr.h>
 #include <X11/extensions/shape.h>
 #include <X11/keysym.h>
 #include <functional>
@@ -413,6 +414,18 @@ TEST_F(DisplayTest, TakesTheFocusThatNobodyHas)
     XSetInputFocus(m_pDisplay, other, RevertToPointerRoot, CurrentTime);
     EXPECT_TRUE(RunUntil([&] { return !GetFocus(); }));
     EXPECT_EQ(getXFocus(), other);
+
+    // Under Xwayland nobody has it while a native program does.
+    XSetInputFocus(m_pDisplay, nobody, RevertToPointerRoot, CurrentTime);
+    m_pService->GetFocusManager(true)->SetFocus(&window);
+    ASSERT_TRUE(RunUntil([&] { return getXFocus() == window.m_nWindow; }));
+    XRRMonitorInfo monitor{};
+    monitor.name = XInternAtom(m_pDisplay, "XWAYLAND0", False);
+    monitor.width = monitor.height = 100;
+    XRRSetMonitor(m_pDisplay, DefaultRootWindow(m_pDisplay), &monitor);
+    XSetInputFocus(m_pDisplay, nobody, RevertToPointerRoot, CurrentTime);
+    EXPECT_TRUE(RunUntil([&] { return !GetFocus(); }));
+    EXPECT_EQ(getXFocus(), nobody);
     Destroy(window);
 }
 
