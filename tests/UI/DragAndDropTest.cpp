@@ -247,7 +247,7 @@ TEST_F(DragAndDrop, GivesToOtherProgramsAndItsOwnWindows)
     };
     m_window.m_pState = pState;
     m_window.m_pImage->Create(60, 20, {}, 0);
-    m_window.m_pImage->Erase(0x3060C0, 255);
+    m_window.m_pImage->FillRect({10, 5, 50, 15}, 0x3060C0, 255, 255);
     m_window.m_types[0] = peer.GetAtom("text/plain");
     const auto Drag = [&](const std::string& way)
     {
@@ -256,7 +256,12 @@ TEST_F(DragAndDrop, GivesToOtherProgramsAndItsOwnWindows)
             [&]
             {
                 TestScreen::Run("xdotool mousemove " + std::to_string(m_inside.x) + " " + std::to_string(m_inside.y) +
-                                " mousedown 1 sleep 0.2 " + way + " sleep 0.2 mouseup 1");
+                                " mousedown 1 sleep 0.2 " + way);
+                // Only what is painted hangs at the pointer.
+                const auto IsShown = []
+                { return TestScreen::Run("xwininfo -root -children").find(" 40x10+") != std::string::npos; };
+                EXPECT_TRUE(WaitFor(IsShown));
+                TestScreen::Run("xdotool sleep 0.2 mouseup 1");
             });
         EXPECT_TRUE(RunUntil([&] { return m_window.m_nAction >= 0; }));
         hand.join();

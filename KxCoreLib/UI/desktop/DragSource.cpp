@@ -172,32 +172,36 @@ void CDragSource::ShowImage(KxPoint screen)
                                        CWOverrideRedirect, &attributes);
         ShapeImageWindow();
     }
-    const KxPoint place = screen + DISTANCE - m_imageCorner;
+    const KxPoint place = screen + DISTANCE;
     XMoveWindow(m_pDisplay, m_nImageWindow, place.x, place.y);
     XMapRaised(m_pDisplay, m_nImageWindow);
-    m_pImage->PaintDragImage({m_pDisplay, m_nImageWindow, DefaultGC(m_pDisplay, DefaultScreen(m_pDisplay))}, {});
+    m_pImage->PaintDragImage({m_pDisplay, m_nImageWindow, DefaultGC(m_pDisplay, DefaultScreen(m_pDisplay))},
+                             KxPoint{} - m_imageCorner);
 }
 
-// Dragged rows lie in an image as large as their list; the emptiness around them hides nothing.
+// Dragged rows lie in an image as large as their list; the emptiness around them hides nothing. Under sway a window
+// shows all of itself, whatever its shape: so it is no larger than the rows.
 void CDragSource::ShapeImageWindow()
 {
     const int nWidth = m_pImage->GetWidth();
     const int nHeight = m_pImage->GetHeight();
     const int nLineBytes = (nWidth + 7) / 8;
     std::string mask(size_t(nLineBytes) * size_t(nHeight), '\0');
-    KxPoint corner{nWidth, nHeight};
+    KxRect painted;
     for (int y = 0; y < nHeight; y++)
         for (int x = 0; x < nWidth; x++)
             if (m_pImage->GetPixel(x, y) >> 31)   // at least half opaque
             {
                 char& byte = mask[size_t(y) * size_t(nLineBytes) + size_t(x / 8)];
                 byte = char(byte | 1 << x % 8);
-                corner = {std::min(corner.x, x), std::min(corner.y, y)};
+                painted = painted.GetUnion(KxRect::At({x, y}, {1, 1}));
             }
-    m_imageCorner = corner;
+    m_imageCorner = painted.GetTopLeft();
     const Pixmap nMask =
         XCreateBitmapFromData(m_pDisplay, m_nImageWindow, mask.data(), unsigned(nWidth), unsigned(nHeight));
-    XShapeCombineMask(m_pDisplay, m_nImageWindow, ShapeBounding, 0, 0, nMask, ShapeSet);
+    XShapeCombineMask(m_pDisplay, m_nImageWindow, ShapeBounding, -painted.left, -painted.top, nMask, ShapeSet);
+    XResizeWindow(m_pDisplay, m_nImageWindow, unsigned(std::max(painted.GetWidth(), 1)),
+                  unsigned(std::max(painted.GetHeight(), 1)));
     XFreePixmap(m_pDisplay, nMask);
 }
 

@@ -265,7 +265,10 @@ int64_t KxReportCtrlEx::OnEvent76(IKxImage** ppImage)
     info.m_bPointerOver = GetClientRect().Contains(info.m_pointerInControl);
     info.m_bDisabled = !IsWindowEnabled(false);
     for (KxReportCtrlItem* pItem : m_arrDragItems)
+    {
+        buffer.GetImage()->SetClip(GetShownRect(pItem), 1);   // grid lines begin above their row
         DrawItem(info, pItem, &buffer);
+    }
     *ppImage = KxImageApp::CreateImage();
     if (*ppImage)
         (*ppImage)->CopyFrom(buffer.GetImage());
