@@ -43,10 +43,11 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
     if (nWidth < 1 || nHeight < 1 || nWidth > LARGEST_SIDE || nHeight > LARGEST_SIDE)
         return false;
     const bool bKeep = m_bForBuffer && m_pSurface && m_size.cx == nWidth && m_size.cy == nHeight;
-    if (!bKeep)
+    std::unique_ptr<SharedPixels> shared;
+    if (m_bForBuffer && !(bKeep && m_pShared))   // also when a window was drawn before there was a target
+        shared = SharedPixels::Create(target.m_pDisplay, {nWidth, nHeight});
+    if (!bKeep || shared)
     {
-        std::unique_ptr<SharedPixels> shared =
-            m_bForBuffer ? SharedPixels::Create(target.m_pDisplay, {nWidth, nHeight}) : nullptr;
         cairo_surface_t* pSurface =
             shared ? cairo_image_surface_create_for_data(shared->Get(), CAIRO_FORMAT_ARGB32, nWidth, nHeight,
                                                          nWidth * int(sizeof(uint32_t)))

@@ -9,7 +9,8 @@
 namespace
 {
 
-constexpr size_t LEAST_BYTES = 1 << 20;
+// What Xlib sends in one piece. Xwayland shows windows between two pieces, with an empty strip at the bottom.
+constexpr size_t LEAST_BYTES = 1 << 18;
 
 std::atomic<bool> s_bRefused;   // the server could not reach the memory, and will not later
 

@@ -114,6 +114,19 @@ TEST_F(ImageScreenTest, PaintsIntoWindowsAndTakesThemBack)
     EXPECT_EQ(GetShownPixel(7, 6), 0xFF0000);
 }
 
+// Wayland desktops show what lies between two requests.
+TEST_F(ImageScreenTest, AWindowIsPaintedInOneRequest)
+{
+    Show();
+    const auto buffer = Make(1, 1, RED, 255);
+    buffer->SetForBuffer(true);
+    for (const KxDrawTarget& target : {KxDrawTarget{}, m_target})   // windows are also drawn before they are shown
+        EXPECT_TRUE(buffer->Create(400, 500, target, 0));
+    const unsigned long nFirst = XNextRequest(m_target.m_pDisplay);
+    EXPECT_TRUE(buffer->PaintTo(m_target, buffer->GetBounds(), buffer->GetBounds(), 1));
+    EXPECT_EQ(XNextRequest(m_target.m_pDisplay) - nFirst, 1u);
+}
+
 TEST_F(ImageScreenTest, ABrokenDisplayDoesNoHarm)
 {
     Show();
