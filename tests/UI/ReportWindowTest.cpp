@@ -153,7 +153,7 @@ protected:
         MakeList();
         m_window.SetWindowPos({100, 100, 500, 400}, POS_SHOW, {});
         m_list->SetFocus();
-        ASSERT_TRUE(RunUntil([this] { return m_list->IsFocused(); }));
+        ASSERT_TRUE(RunUntil([this] { return m_window.IsForegroundWindow(); }));   // then presses reach it
         // A press in the first moments of a list counts as the one that closed a menu.
         RunUntil([] { return false; }, std::chrono::milliseconds(15));
     }

@@ -136,6 +136,7 @@ TEST_F(ImageScreenTest, ABrokenDisplayDoesNoHarm)
     XDestroyWindow(m_target.m_pDisplay, m_target.m_nWindow);
     image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0);
     m_screen.Kill();
+    m_screen.NameNobody();
     for (int i = 0; i < 3; i++)
     {
         image->PaintTo(m_target, image->GetBounds(), image->GetBounds(), 0);
