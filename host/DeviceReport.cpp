@@ -50,11 +50,13 @@ bool IsDefaultUntouched()
 // Why ALSA's default device finds nothing to play on where there is something. ALSA itself passes it over.
 std::string FindHiddenSound()
 {
+    if (getenv("PULSE_SERVER"))
+        return "ALSA does not reach the sound server that PULSE_SERVER names";
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator("/dev/snd", error))
         if (entry.path().filename().string().starts_with("controlC") && access(entry.path().c_str(), R_OK | W_OK) != 0)
             return "this user may not open " + entry.path().string();
-    return getenv("PULSE_SERVER") ? "the sound server that PULSE_SERVER names does not answer" : "";
+    return "";
 }
 
 using Pcm = std::unique_ptr<snd_pcm_t, int (*)(snd_pcm_t*)>;

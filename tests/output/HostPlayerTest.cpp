@@ -145,7 +145,7 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     }
     std::ofstream(m_folder / "mistaken.conf") << "</usr/share/alsa/alsa.conf>\ncards.pcm.!default { type hw card 31 }";
     setenv("PULSE_SERVER", "unix:/nobody", 1);
-    EXPECT_TRUE(play("", file).second.find("PULSE_SERVER names does not answer") != std::string::npos);
+    EXPECT_TRUE(play("", file).second.find("ALSA does not reach the sound server") != std::string::npos);
     unsetenv("PULSE_SERVER");
 
     std::ofstream(file) << MakeWaveFile(1, 41634, 44100, 65535, MakeNoise(100), false);
