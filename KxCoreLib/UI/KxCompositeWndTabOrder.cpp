@@ -151,7 +151,7 @@ void KxCompositeWnd::LeaveFocus()
         // Behind the last one comes the nearest before it, not OK: whoever still holds a key down would close the
         // dialog.
         const KxTypedWndPtr<KxWnd>& stop = *stops[n < nAhead ? nCurrent + n : stops.GetCount() - 1 - n];
-        if (!(stop == this) && !IsParentOf(stop))
+        if (!stop->HasFocusInside())
             return stop->SetFocus();
     }
     if (const KxWndPtr parent = GetParent())

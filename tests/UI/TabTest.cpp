@@ -111,6 +111,13 @@ TEST_F(Desktop, KeysGoToThePageThatIsShown)
     dialog.m_pages[0].m_field->EnableWindow(true);
     dialog.m_pages[0].m_file->Hide();   // the last one: back to the one before it, not to OK
     type("key f", {L"f", L"e", L"b", L"c"});
+    const KxTypedWndPtr<KxFilenameWnd> file = dialog.m_pages[0].m_file;
+    file->Show(true);
+    const KxWndPtr text = file->GetControl(0);
+    text->SetFocus();
+    file->EnableWindow(false);
+    text->Hide();   // what is disabled around it is no place for the keyboard either
+    type("key g", {L"g", L"e", L"b", L"c"});
 }
 
 TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)
