@@ -116,7 +116,6 @@ TEST(UniversalEdit, AClickOnAnotherRowKeepsWhatIsChosen)
 {
     const TemporaryHome home;
     const TestScreen screen;
-    GalleryProgram gallery("celleditors");
     const struct
     {
         const char* pEditor;
@@ -131,11 +130,11 @@ TEST(UniversalEdit, AClickOnAnotherRowKeepsWhatIsChosen)
     };
     for (const auto& testCase : CASES)
     {
-        const int nOpened = gallery.CountLines("opened 1", 0ms);
+        GalleryProgram gallery("celleditors");
         gallery.Click(testCase.pEditor);
         if (testCase.pToDropDown)
         {
-            EXPECT_TRUE(WaitFor([&] { return gallery.CountLines("opened 1", 10ms) > nOpened; }));
+            EXPECT_TRUE(gallery.WaitForLine("opened 1"));
             TestScreen::Run(std::string("xdotool ") + testCase.pToDropDown);
         }
         EXPECT_TRUE(TestScreen::WaitForMenu());
@@ -143,7 +142,6 @@ TEST(UniversalEdit, AClickOnAnotherRowKeepsWhatIsChosen)
         gallery.Click("Edit");
         EXPECT_TRUE(gallery.WaitForLine(std::string("cell ") + testCase.pEditor + ' ' + testCase.pValue + '.'))
             << gallery.GetOutput();
-        TestScreen::Run("xdotool key Escape");
+        EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
     }
-    EXPECT_EQ(gallery.End(), 0) << gallery.GetOutput();
 }
