@@ -11,10 +11,13 @@
 namespace
 {
 
+// Without the system's own files, which ALSA reads last: PipeWire's name another default device.
 constexpr const char* CONFIGURATION = R"(</usr/share/alsa/alsa.conf>
+!@hooks []
 pcm.!default { type plug slave.pcm "cap" }
 pcm.cap { type file slave.pcm { type null } file "FOLDER/cap.raw" format "raw" hint { show on description "S/PDIF
 \\File" } }
+pcm.pulse { type pulse }
 pcm.only24 { type plug slave { pcm "cap" format S24_LE } }
 pcm.only16 { type plug slave { pcm "cap" format S16_LE } }
 pcm.float { type plug slave { pcm "cap" format FLOAT_LE } }

@@ -133,17 +133,18 @@ TEST_F(AlsaTest, KxplayTellsWhatTheDeviceGetsAndWhyItRefuses)
     SetDevice(L"unplugged");
     EXPECT_EQ(play("", file).first, 1);   // and not in silence
     SetDevice(L"");
+    constexpr const char* SYSTEM = "</usr/share/alsa/alsa.conf>\n!@hooks []\n";
     for (const auto& [pDefault, pTold] : {std::pair("{ type hw card 31 }", "No such file or directory"),
                                           {"{ type hw", "mistaken.conf may be old or corrupted"}})
     {
-        std::ofstream(m_folder / "mistaken.conf") << "</usr/share/alsa/alsa.conf>\npcm.!default " << pDefault;
+        std::ofstream(m_folder / "mistaken.conf") << SYSTEM << "pcm.!default " << pDefault;
         setenv("ALSA_CONFIG_PATH", (m_folder / "mistaken.conf").c_str(), 1);
         const auto [nResult, output] = play("", file);
         EXPECT_EQ(nResult, 1);
         EXPECT_TRUE(output.find("The device default does not open: ") == 0 && output.find(pTold) != output.npos)
             << output;
     }
-    std::ofstream(m_folder / "mistaken.conf") << "</usr/share/alsa/alsa.conf>\ncards.pcm.!default { type hw card 31 }";
+    std::ofstream(m_folder / "mistaken.conf") << SYSTEM << "cards.pcm.!default { type hw card 31 }";
     setenv("PULSE_SERVER", "unix:/nobody", 1);
     EXPECT_TRUE(play("", file).second.find("ALSA does not reach the sound server") != std::string::npos);
     unsetenv("PULSE_SERVER");
