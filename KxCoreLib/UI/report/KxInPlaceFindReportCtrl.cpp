@@ -69,8 +69,11 @@ bool KxInPlaceFindReportCtrl::GetFindWords(const KxString& text, KxStringArray& 
 bool KxInPlaceFindReportCtrl::ItemMatchesFindText(KxReportCtrlItem* pItem, const KxString& text)
 {
     IKxTextService* pTexts = KxTools::GetTextService();
-    KxStringArray words;
-    GetFindWords(text, words);
+    const bool bSearched = text == m_searchedText;   // then each row has the same words
+    KxStringArray others;
+    if (!bSearched)
+        GetFindWords(text, others);
+    const KxStringArray& words = bSearched ? m_findWords : others;
     const KxString itemText = GetItemText(pItem, 0);
     const auto isThere = [&](const KxString& word) { return pTexts->Find(itemText, word, FIND_IGNORE_CASE) >= 0; };
     return pTexts && !words.IsEmpty() && std::all_of(words.begin(), words.end(), isThere);
@@ -97,6 +100,7 @@ int KxInPlaceFindReportCtrl::Find(KxFindDirection direction)
 {
     bool bWrapped = false;
     KxPointerArray<KxReportCtrlItem> matches;
+    m_searchedText = m_findText;
     if (m_findText.IsEmpty())
         m_findWords.RemoveAll();
     else

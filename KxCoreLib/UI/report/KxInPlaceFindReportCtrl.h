@@ -45,5 +45,6 @@ private:
     bool m_bFindBar = false;
     KxString m_findText;
     KxTypedWndPtr<KxInPlaceFindToolbarWnd> m_findBar;
-    KxStringArray m_findWords;   // of the last search; lists mark them while the bar is shown
+    KxString m_searchedText;     // by the last search
+    KxStringArray m_findWords;   // in it; lists mark them while the bar is shown
 };
