@@ -53,7 +53,8 @@ class Handler(BaseHTTPRequestHandler):
         self.answer(206, headers, CONTENT[start:])
 
     # Goes on where it is asked to, but with another resource by now ("changed"), always at the start ("whole"), without
-    # telling the length first ("silent"), or without that and without a date ("version...", which is the tag).
+    # telling the length first ("silent..."; "silent/untold" no version either, "silent/busy" does not send the last byte
+    # alone), or without that and without a date ("version...", which is the tag), or with both ("dated").
     def get_rest(self, kind, sent):
         if kind.startswith(("silent", "version")) and self.command == "HEAD":
             return self.answer(405, {})
@@ -61,6 +62,12 @@ class Handler(BaseHTTPRequestHandler):
         headers = {"Last-Modified": "Tue, 01 Jan 2036 00:00:00 GMT" if kind == "changed" else self.DATE}
         if kind.startswith("version"):
             headers = {"ETag": f'"{kind}"'}
+        if kind == "dated":
+            headers["ETag"] = '"dated"'
+        if kind == "silent/untold":
+            headers = {}
+        if kind == "silent/busy" and start == len(CONTENT) - 1:
+            return self.answer(503, {})
         if start >= len(CONTENT):
             return self.answer(416, {"Content-Range": f"bytes */{len(CONTENT)}"})  # many tell nothing else here
         start = 0 if kind == "whole" else start

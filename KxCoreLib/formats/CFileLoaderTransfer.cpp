@@ -74,28 +74,35 @@ bool CFileLoader::CTransfer::Run()
 }
 
 // What is complete and what broke off are both compared with the server's date later on, or with the name that it gives
-// to this version when it tells no date.
+// to this version when one of the dates is missing.
 void CFileLoader::CTransfer::KeepVersion()
 {
+    const KxString version = m_loader.GetResponseHeader(L"ETag");
+    if (version != ReadVersion(m_target.m_name))   // also where an earlier version had a name and this one has none
+    {
+        const KxStringUTF8 label(version);
+        setxattr(KxNativePath(m_target.m_name.GetLocalPath()), VERSION_LABEL, label, strlen(label), 0);
+    }
     const KxDate modified = GetLastModified();
     if (modified != 0.0)
-    {
         SetFileModifiedDate(m_target.m_name, modified);
-        return;
-    }
-    const KxStringUTF8 version(m_loader.GetResponseHeader(L"ETag"));
-    if (*version.GetText())
-        setxattr(KxNativePath(m_target.m_name.GetLocalPath()), VERSION_LABEL, version, strlen(version), 0);
 }
 
 // Asks for the rest of what the target holds already, and for everything when the answer does not continue it.
 bool CFileLoader::CTransfer::OpenSource()
 {
     m_nResumeAt = m_target.m_pWriter && !m_bCreate ? m_loader.GetItem(L"RANGE_START").ToInt64() : 0;
-    const bool bOpen = OpenReader();
+    bool bOpen = OpenReader();
     if (!m_pReader || !m_bURL || m_nResumeAt < 1 || IsRestOfTarget())
         return bOpen;
-    m_bTargetWhole = IsTargetWhole();
+    if (IsEndOfTarget())   // most servers tell only with the last byte which version they have
+    {
+        KxString last;
+        last.SetNumberInt64(m_nResumeAt - 1);
+        m_loader.SetItem(L"RANGE_START", last);
+        bOpen = OpenReader();
+        m_bTargetWhole = !bOpen || !IsTargetOutdated();   // complete as far as anybody can tell
+    }
     if (m_bTargetWhole)
         return true;
     m_bStartsOver = true;
@@ -115,30 +122,27 @@ bool CFileLoader::CTransfer::IsRestOfTarget() const
 }
 
 // A server has nothing to send from the end on, and says where that is.
-bool CFileLoader::CTransfer::IsTargetWhole() const
+bool CFileLoader::CTransfer::IsEndOfTarget() const
 {
     KxString range;
     range.Format(L"bytes */%d", m_nResumeAt);
-    return m_loader.m_statusCode == L"416" && !IsTargetOutdated() &&
-           TextEqualsNoCase(m_loader.GetResponseHeader(L"Content-Range"), range);
+    return m_loader.m_statusCode == L"416" && TextEqualsNoCase(m_loader.GetResponseHeader(L"Content-Range"), range);
 }
 
 // A transfer that ended, even too early, has given its file the server's date. Where the file still has the date of its
-// last write, the program was gone before; only a resource that is newer than that is another one for certain.
+// last write, the program was gone before; a resource that is newer than that, or has another name, is another one.
 bool CFileLoader::CTransfer::IsTargetOutdated() const
 {
     const KxFileInfo stored(m_target.m_name);
     const KxDate date = stored.GetModifiedDate(), modified = GetLastModified();
+    const KxString version = m_loader.GetResponseHeader(L"ETag"), storedVersion = ReadVersion(m_target.m_name);
     if (modified == 0.0)
-    {
-        const KxString version = m_loader.GetResponseHeader(L"ETag");
-        const bool bUntold = version.IsEmpty() && m_loader.m_statusCode == L"416";   // most servers tell nothing there
-        return !bUntold && version != ReadVersion(m_target.m_name);
-    }
+        return version != storedVersion;
     if (date == 0.0)
         return false;
     const bool bServerDate = date != stored.GetChangeDate();
-    return IsLater(modified, date) || (bServerDate && IsLater(date, modified));
+    const bool bRenamed = !version.IsEmpty() && !storedVersion.IsEmpty() && version != storedVersion;
+    return IsLater(modified, date) || (bServerDate ? IsLater(date, modified) : bRenamed);
 }
 
 // 0.0 when the server did not tell.

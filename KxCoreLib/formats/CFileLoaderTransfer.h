@@ -21,7 +21,7 @@ private:
     KxDate GetLastModified() const;
     void KeepVersion();
     bool IsRestOfTarget() const;
-    bool IsTargetWhole() const;
+    bool IsEndOfTarget() const;
     bool IsTargetOutdated() const;
     bool IsStoredCopyCurrent();
     bool PrepareTarget();

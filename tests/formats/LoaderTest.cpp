@@ -263,6 +263,7 @@ TEST_F(LoaderTest, GoesOnOnlyWithTheSameResource)
         {L"rest/whole", part, m_content},
         {L"rest/silent", part, m_content},
         {L"rest/silent", whole, whole},   // complete as far as anybody can tell
+        {L"rest/silent/busy", whole, whole},
         {L"packed", part, m_content},
         {L"pieces/known", other, other + m_content.substr(500)},
         {L"pieces/unknown", other, other + m_content.substr(500)},
@@ -308,9 +309,19 @@ TEST_F(LoaderTest, GoesOnOnlyWithTheSameVersionWhereNoDateIsTold)
     Write("part.bin", whole);
     EXPECT_TRUE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(Read("part.bin") == whole) << "complete already";
+    EXPECT_TRUE(Download(L"rest/version2", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == m_content) << "another version of the same length";
+    EXPECT_TRUE(Download(L"rest/version1", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     Write("part.bin", other);
     EXPECT_TRUE(Download(L"rest/version2", "part.bin", CFileLoader::DOWNLOAD_RESUME));
     EXPECT_TRUE(Read("part.bin") == m_content);
+    Write("part.bin", other);
+    EXPECT_TRUE(Download(L"rest/dated", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == m_content) << "another version, though older than the part";
+    EXPECT_TRUE(Download(L"rest/silent/untold", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    Write("part.bin", whole);
+    EXPECT_TRUE(Download(L"rest/silent/untold", "part.bin", CFileLoader::DOWNLOAD_RESUME));
+    EXPECT_TRUE(Read("part.bin") == whole) << "the name of an earlier version counts no more";
 }
 
 TEST_F(LoaderTest, JoinsNoPiecesOfDifferentResources)
