@@ -118,7 +118,7 @@ public:
     // The order in which Tab visits the controls.
     void GetTabOrder(KxPointerArray<CControl>& order) const;
     void SetTabOrderFromScreenPosition();
-    void MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& after);
+    void MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& after);   // to the front when that is no control here
     void GetTabStops(KxTypedWndPtrArray<KxWnd>& stops);
     bool NavigateTabOrder(uint32_t nKey, bool bShift);   // whether it moved the focus
     void LeaveFocus();   // to the nearest control that is not in this window, or else to the parent

@@ -4,8 +4,6 @@
 #include "KxCoreLib/UI/KxWindowHelpers.h"
 #include "KxCoreLib/text/KxQSort.h"
 
-#include <algorithm>
-
 namespace
 {
 
@@ -84,15 +82,13 @@ void KxCompositeWnd::MoveInTabOrder(const KxWndPtr& control, const KxWndPtr& aft
         return;
     KxPointerArray<CControl> order;
     GetTabOrder(order);
+    NumberTabOrder(order);   // those that were removed have left gaps
+    CControl* pMoved = m_controls[nControl];
+    const int nFrom = pMoved->m_nTabIndex;
     const int nAfter = FindControl(after);
-    const int nFrom = m_controls[nControl]->m_nTabIndex;
-    if (nFrom >= 0 && nFrom < order.GetCount())
-    {
-        const int nTo = std::clamp(nAfter < 0 ? 0 : m_controls[nAfter]->m_nTabIndex + 1, 0, order.GetCount() - 1);
-        CControl* pMoved = order[nFrom];
-        order.RemoveAt(nFrom);
-        order.InsertAt(nTo, pMoved);
-    }
+    const int nTo = nAfter < 0 ? 0 : m_controls[nAfter]->m_nTabIndex + 1;
+    order.RemoveAt(nFrom);
+    order.InsertAt(nTo > nFrom ? nTo - 1 : nTo, pMoved);
     NumberTabOrder(order);
 }
 
@@ -144,14 +140,14 @@ void KxCompositeWnd::LeaveFocus()
     KxTypedWndPtrArray<KxWnd> stops;
     if (native && native->IsKindOf("KxCompositeWnd"))
         static_cast<KxCompositeWnd*>(native.Get())->GetTabStops(stops);
-    const int nCurrent = std::max(FindFocusedStop(stops, ::GetFocusWindow(true)), 0);
+    const int nCurrent = FindFocusedStop(stops, ::GetFocusWindow(true));
     const int nAhead = stops.GetCount() - nCurrent;
-    for (int n = 0; n < stops.GetCount(); n++)
+    for (int n = 0; nCurrent >= 0 && n < stops.GetCount(); n++)   // what was taken out has no neighbours
     {
-        // Behind the last one comes the nearest before it, not OK: whoever still holds a key down would close the
-        // dialog.
+        // Behind the last one comes the nearest before it that is no button: whoever still holds a key down would press
+        // OK.
         const KxTypedWndPtr<KxWnd>& stop = *stops[n < nAhead ? nCurrent + n : stops.GetCount() - 1 - n];
-        if (!stop->HasFocusInside())
+        if (stop->IsTabStop() && (n < nAhead || !stop->IsKindOf("KxButton")))
             return stop->SetFocus();
     }
     if (const KxWndPtr parent = GetParent())

@@ -493,6 +493,18 @@ TEST_F(ReportWindow, APressEndsAnEditAndSelects)
     EXPECT_TRUE(RunUntil([this] { return m_list->m_hook.empty(); }));
 }
 
+TEST_F(ReportWindow, AFieldInItThatHidesLeavesItTheKeyboard)
+{
+    const KxWndPtr before = m_window.CreateEditCtrl(L"");
+    before->SetWindowPos({0, 310, 200, 340}, 0, {});
+    m_window.MoveInTabOrder(before, {});
+    const auto field = m_list->AddNew<KxEditCtrl>();
+    field->SetWindowPos({0, 200, 200, 230}, 0, {});
+    field->SetFocus();
+    field->Hide();
+    EXPECT_TRUE(m_list->IsFocused());
+}
+
 TEST_F(ReportWindow, ARowIsClickedWhereverItIsHit)
 {
     KxReportCtrlItem* pFolder = m_list->GetItemAt(0);

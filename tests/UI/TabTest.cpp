@@ -118,6 +118,8 @@ TEST_F(Desktop, KeysGoToThePageThatIsShown)
     file->EnableWindow(false);
     text->Hide();   // what is disabled around it is no place for the keyboard either
     type("key g", {L"g", L"e", L"b", L"c"});
+    dialog.m_pages[0].m_field->Hide();   // no other is left; the next space would press a button
+    EXPECT_TRUE(dialog.IsFocused());
 }
 
 TEST_F(Desktop, TheCrossesOfTabsStayInSightAndPressed)

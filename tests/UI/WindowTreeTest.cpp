@@ -141,6 +141,31 @@ TEST(WindowTree, ControlsMayBeCreatedAgain)
                 ElementsAre("initialize", "uninitialize", "initialize", "hide", "show", "uninitialize"));
 }
 
+TEST(WindowTree, TabGoesToAControlAfterTheOneThatItWasMovedBehind)
+{
+    Owner owner;
+    Control gone, controls[4];
+    owner.AddControl(&gone, false);
+    for (Control& control : controls)
+        owner.AddControl(&control, false);
+    owner.RemoveControl(&gone, false);
+    const auto move = [&](int nControl, int nAfter)
+    {
+        owner.MoveInTabOrder(&controls[nControl], nAfter < 0 ? nullptr : &controls[nAfter]);
+        KxPointerArray<KxCompositeWnd::CControl> order;
+        owner.GetTabOrder(order);
+        std::vector<int> numbers;
+        for (const KxCompositeWnd::CControl* pControl : order)
+            numbers.push_back(int(static_cast<Control*>(pControl->m_window.Get()) - controls));
+        return numbers;
+    };
+    EXPECT_THAT(move(3, -1), ElementsAre(3, 0, 1, 2));
+    EXPECT_THAT(move(3, 1), ElementsAre(0, 1, 3, 2));
+    EXPECT_THAT(move(2, 0), ElementsAre(0, 2, 1, 3));
+    EXPECT_THAT(move(2, 2), ElementsAre(0, 2, 1, 3));
+    EXPECT_THAT(move(0, 3), ElementsAre(2, 1, 3, 0));
+}
+
 TEST(WindowTree, WhatAControlCoveredIsPaintedOnceItHasGone)
 {
     class Ground : public Control
