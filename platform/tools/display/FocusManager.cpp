@@ -285,8 +285,11 @@ bool FocusManager::OnButton(const XEvent& event)
 // Around an embedded window it is the foreign one that gets the keyboard. Answers whether the window is still there.
 bool FocusManager::ReturnToPressed(unsigned long nWindow)
 {
-    const auto last = m_last.find(GetNativeWindow(m_registry.Find(nWindow, true)));
-    if (last != m_last.end() && last->second.IsWindow())
+    const unsigned long nOutermost = GetNativeWindow(m_registry.Find(nWindow, true));
+    KxWnd* pOutermost = m_registry.Find(nOutermost, true);
+    const auto last = m_last.find(nOutermost);
+    // A disabled one has a dialog that waits for an answer.
+    if (last != m_last.end() && last->second.IsWindow() && pOutermost && pOutermost->IsWindowEnabled(false))
         SetFocus(KxWndPtr(last->second));
     return m_registry.Find(nWindow, true) != nullptr;
 }
