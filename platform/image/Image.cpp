@@ -54,6 +54,8 @@ bool Image::Create(int nWidth, int nHeight, KxDrawTarget target, int)
                    : cairo_image_surface_create(CAIRO_FORMAT_ARGB32, nWidth, nHeight);
         if (cairo_surface_status(pSurface) != CAIRO_STATUS_SUCCESS)
             return false;
+        if (bKeep)
+            std::copy_n(m_pPixels, size_t(m_nStride) * size_t(nHeight), reinterpret_cast<uint32_t*>(shared->Get()));
         Take(pSurface);
         m_pShared = std::move(shared);
     }

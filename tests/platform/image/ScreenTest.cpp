@@ -120,11 +120,13 @@ TEST_F(ImageScreenTest, AWindowIsPaintedInOneRequest)
     Show();
     const auto buffer = Make(1, 1, RED, 255);
     buffer->SetForBuffer(true);
-    for (const KxDrawTarget& target : {KxDrawTarget{}, m_target})   // windows are also drawn before they are shown
-        EXPECT_TRUE(buffer->Create(400, 500, target, 0));
+    EXPECT_TRUE(buffer->Create(400, 500, {}, 0));   // windows are also drawn before they are shown
+    buffer->FillRect(buffer->GetBounds(), RED, 255, 255);
+    EXPECT_TRUE(buffer->Create(400, 500, m_target, 0));
     const unsigned long nFirst = XNextRequest(m_target.m_pDisplay);
     EXPECT_TRUE(buffer->PaintTo(m_target, buffer->GetBounds(), buffer->GetBounds(), 1));
     EXPECT_EQ(XNextRequest(m_target.m_pDisplay) - nFirst, 1u);
+    EXPECT_EQ(GetShownPixel(0, 0), 0xFF0000);
 }
 
 TEST_F(ImageScreenTest, ABrokenDisplayDoesNoHarm)
