@@ -68,7 +68,8 @@ TEST_F(AttachTest, TriesAgainAfterAFailure)
     EXPECT_EQ(TakeTrace(), std::string(LOADED) + UNLOADED);
     Find<void(bool)>("SetProductLoads")(true);
 
-    const std::filesystem::path empty = std::filesystem::temp_directory_path() / "velmora without libraries";
+    const std::filesystem::path empty =
+        std::filesystem::temp_directory_path() / ("velmora without libraries " + std::to_string(getpid()));
     std::filesystem::create_directories(empty);
     UseFolder(empty);
     testing::internal::CaptureStderr();
